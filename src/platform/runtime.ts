@@ -1,0 +1,159 @@
+/**
+ * The phone app around the pages.
+ *
+ * The app shows every page in a web view of its own and offers each of them one object of the form `Runtime`.
+ * It puts the object at `window.runtime`, before the page's scripts where it can; where it cannot, it dispatches
+ * the event `runtimeready` on `document` once the object is there. The user agent of its web views contains
+ * `runtimeMarker`. Whatever asks the phone for something answers with a promise, so that the object can stand on
+ * any kind of bridge.
+ */
+export interface Runtime {
+  readonly views: Views;
+  readonly dialogs: Dialogs;
+  readonly push: Push;
+
+  /** Colours the status bar. `text` is the colour of its clock and signs. */
+  setStatusBar(background: string, text: 'dark' | 'light'): void;
+  /** Shows or hides the status bar altogether. */
+  setFullScreen(full: boolean): void;
+  /** The handler takes every press on the phone's back button while this page's web view is in front. */
+  onBackButton(handler: () => void): void;
+  /** Leaves the app. */
+  quit(): void;
+  restart(): void;
+
+  isInstalled(app: { android: string; ios: string }): Promise<boolean>;
+  /** The IMEI on Android, the vendor's identifier on iOS. */
+  deviceNumber(): Promise<string>;
+  /** Where the phone is, with the name of the city. Rejects when the member or the phone refuses. */
+  position(): Promise<Position>;
+
+  /** Rejects with a `RuntimeFailure`, as do the two below it. */
+  paymentChannels(): Promise<PaymentChannel[]>;
+  loginServices(): Promise<LoginService[]>;
+  shareServices(): Promise<ShareService[]>;
+
+  /** The version of the installed package of pages, such as "3.8.0". */
+  packageVersion(): Promise<string>;
+  /** Fetches a file into `folder` of the app's own documents. Resolves with the status that the server gave. */
+  download(address: string, folder: string): Promise<Download>;
+  /** The file's bytes, to check it before it is used. */
+  read(file: string): Promise<ArrayBuffer>;
+  /**
+   * Replaces the pages by those of a downloaded package. Refuses one that is not newer, with a `RuntimeFailure`.
+   * The new pages are there after `restart`.
+   */
+  install(file: string): Promise<void>;
+}
+
+/** Why the phone could not do what it was asked for. */
+export interface RuntimeFailure {
+  code: number;
+  message: string;
+}
+
+/** Web views are known by their key: one key, one web view. */
+export interface Views {
+  /** The web view of the page that asks. */
+  readonly own: WebView;
+  /** The web view that the app opened first. */
+  readonly launch: WebView;
+  find(key: string): Promise<WebView | undefined>;
+  /** Makes a web view that stays hidden until it is shown, and loads the address into it. */
+  create(address: string, key: string): Promise<WebView>;
+  /** The handler takes the actions that other pages run in this one. An action is named, never code. */
+  onAction(handler: (name: string, argument: unknown) => void): void;
+}
+
+export interface WebView {
+  readonly key: string;
+  /** The full address of the page that it shows. */
+  address(): Promise<string>;
+  load(address: string): void;
+  /** Brings it to the front within 300 ms: faded in, or slid in from the right. */
+  show(how: 'fade' | 'slide'): void;
+  /** Slides it out to the right and keeps it, page and all. */
+  hide(): void;
+  close(): void;
+  /** Whether its own history has a page before this one. */
+  canGoBack(): Promise<boolean>;
+  goBack(): void;
+  /** Hands a named action to the page that it shows. */
+  run(name: string, argument?: unknown): void;
+}
+
+export interface Dialogs {
+  /** Covers the app with a waiting sign until `endWaiting`. */
+  waiting(text: string): void;
+  endWaiting(): void;
+  alert(text: string): Promise<void>;
+  /** Resolves with the place of the button that was pressed. */
+  confirm(text: string, title: string, buttons: string[]): Promise<number>;
+  /** Resolves with 0 for the cancel button, 1 for the first choice, and so on. */
+  actionSheet(title: string, cancel: string, choices: string[]): Promise<number>;
+}
+
+export interface Position {
+  lng: number;
+  lat: number;
+  city: string;
+}
+
+export interface PaymentChannel {
+  id: 'wxpay' | 'alipay';
+  /** Takes the order text that the mall made for this channel. Rejects with a `RuntimeFailure`. */
+  pay(order: unknown): Promise<void>;
+}
+
+export interface LoginService {
+  id: 'weixin' | 'apple';
+  /** Lets the member agree. Resolves with whether the service authorised him; rejects with a `RuntimeFailure`. */
+  login(): Promise<boolean>;
+  /** What the service knows of the member, under the service's own field names. */
+  userInfo(): Promise<Record<string, string>>;
+}
+
+export interface ShareService {
+  id: 'weixin' | 'qq' | 'sinaweibo';
+  send(message: ShareMessage): Promise<void>;
+}
+
+export interface ShareMessage {
+  /** To a friend, or to everybody who follows the member. */
+  to: 'friend' | 'timeline';
+  title: string;
+  content: string;
+  href: string;
+  picture: string;
+}
+
+export interface Push {
+  /** The phone's address for push messages. */
+  clientId(): Promise<string>;
+  /** Takes the payload of a message that the member tapped, or that arrived while the app was open. */
+  onMessage(handler: (payload: unknown, how: 'click' | 'receive') => void): void;
+  /** Takes the app's messages off the phone's notification area. */
+  clear(): void;
+}
+
+export interface Download {
+  status: number;
+  file: string;
+}
+
+/** The word in the user agent of the app's web views, in any case. */
+export const runtimeMarker = 'MallRuntime';
+/** The word in the address of a page that the app's development tool serves. */
+export const debuggerMarker = 'mall-runtime-debugger';
+
+declare global {
+  interface Window {
+    runtime?: Runtime;
+  }
+}
+
+/** Runs `start` with the app around this page: now, or when the app says that it is ready. Never in a browser. */
+export function withRuntime(start: (runtime: Runtime) => void): void {
+  if (window.runtime) return start(window.runtime);
+  document.addEventListener('runtimeready', () => window.runtime && start(window.runtime), { once: true });
+}

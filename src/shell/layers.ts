@@ -1,0 +1,27 @@
+import { type ComponentChildren, render } from 'preact';
+
+/**
+ * Draws the page's own screen in place of its loading placeholder. Called again it updates the screen, though a page
+ * whose state lies in signals has no need to.
+ */
+export function show(screen: ComponentChildren): void {
+  const page = document.getElementById('page');
+  if (!page) return;
+  if (page.classList.contains('loading')) {
+    page.classList.remove('loading');
+    page.textContent = '';
+  }
+  render(screen, page);
+}
+
+/** Draws something of its own beside the page's screen: a bar, a pop-up. The same id draws in the same place. */
+export function drawLayer(id: string, content: ComponentChildren, place: 'before' | 'after' = 'after'): void {
+  let layer = document.getElementById(id);
+  if (!layer) {
+    layer = document.createElement('div');
+    layer.id = id;
+    if (place === 'before') document.body.prepend(layer);
+    else document.body.append(layer);
+  }
+  render(content, layer);
+}

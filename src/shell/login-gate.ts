@@ -1,0 +1,24 @@
+import { isOpenToGuests } from './addresses';
+import { $_GET, isWxBrowser } from './environment';
+import { openPage, pageAddress, pageKey } from './page-address';
+import { notLoginPage } from './settings';
+
+/** Sends a guest away from a page that needs a member. */
+export function goLoginPage(): void {
+  if (localStorage.getItem('phoneUser') || isOpenToGuests(pageKey, $_GET.p, notLoginPage)) return;
+  toLogin();
+}
+
+/** Sends a guest to the login page, which brings him back here with the query that he came with. */
+export function toLogin(): void {
+  const { user_referee } = $_GET;
+  const referee = !isWxBrowser() && user_referee && user_referee !== 'undefined' ? user_referee : '';
+  const here = referee ? withoutReferee(pageAddress()) : pageAddress();
+  openPage(`login.html?redirect=${encodeURIComponent(here)}${referee && `&user_referee=${referee}`}`);
+}
+
+function withoutReferee(address: string): string {
+  const [file, query = ''] = address.split('?');
+  const rest = query.split('&').filter((piece) => !/^user_referee(=|$)/.test(piece));
+  return [file, rest.join('&')].filter(Boolean).join('?');
+}

@@ -1,0 +1,16 @@
+export type Query = Record<string, string | undefined>;
+
+/**
+ * The parameters of an address, as every page reads them: nothing is decoded, a second "?" ends the query, a later
+ * parameter of the same name wins, and "#" ends a value.
+ */
+export function parseQuery(address: string): Query {
+  const query: Query = {};
+  const text = address.split('?')[1];
+  if (text === undefined) return query;
+  for (const piece of text.split('&')) {
+    const [name = '', value = ''] = piece.split('=');
+    query[name] = value.split('#')[0];
+  }
+  return query;
+}

@@ -1,0 +1,72 @@
+/** The member as the mall server sends him. It sends more; these are the fields that the client knows. */
+export interface UserRecord {
+  id: number;
+  user_account: string;
+  user_phone: string;
+  user_name: string;
+  user_head: string;
+  star: number;
+  star_level: number;
+  star_name: string;
+  unionid: string;
+  is_wechat: number;
+  consecut_check_days: number;
+  signdate: number;
+  clientid: string;
+  discount: string;
+  compass: number;
+  user_balance: number;
+  user_integral: number;
+  user_contribute: number;
+  live_currency: number;
+  option_stock: number;
+  option_bonus: number;
+  goods_balance: number;
+  /** Sent with a sign-in only. */
+  token?: string;
+}
+
+/** The signed-in member as the phone keeps him. */
+export type PhoneUser = Partial<
+  Omit<UserRecord, 'id' | 'star' | 'star_level' | 'star_name' | 'token'> & {
+    user_star: number;
+    user_star_level: number;
+    user_star_name: string;
+  }
+> & { user_id: number; user_account: string };
+
+export interface MallDetail {
+  title: string;
+  logo: string;
+  about_us: string;
+  is_show_paynumber: number;
+  default_referee: string;
+  kfrx: string;
+}
+
+export interface ShareTexts {
+  share_title: string;
+  share_describe: string;
+  share_logo: string;
+}
+
+/** A column that the operator set up; those of type 3 are the entries of the tab bar. */
+export interface TabColumn extends ShareTexts {
+  column_state: number;
+  column_url: string;
+  column_name: string;
+  image: string;
+  selected_img: string;
+}
+
+export interface PaymentWay {
+  dict_code: number;
+  app_id: string;
+  title: string;
+}
+
+export interface DictionaryEntry {
+  code: string;
+  name: string;
+  comment: string;
+}

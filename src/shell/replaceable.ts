@@ -1,0 +1,22 @@
+import type { ComponentChildren } from 'preact';
+import type { TabColumn, UserRecord } from './records';
+
+/**
+ * Operations of the shell that a page may replace with a version of its own. The shell itself calls them through
+ * this object, so that the page's version serves wherever the name is meant.
+ */
+export interface Replaceable {
+  back(): void;
+  getUserInfo(): Promise<UserRecord>;
+  set_header(
+    page: string,
+    title: ComponentChildren,
+    isback?: boolean | 0 | '',
+    right_text?: ComponentChildren,
+    fn_back?: () => void,
+  ): void;
+  set_footer(page?: string): Promise<void>;
+  set_footer_html(page: string | undefined, data: TabColumn[]): void;
+}
+
+export const replaceable = {} as Replaceable;

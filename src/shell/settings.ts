@@ -1,0 +1,44 @@
+import compiled from 'tenant';
+import { local } from './tenants/local';
+import type { Tenant } from './tenants/tenant';
+
+/** Written in by the build: the edition, and whether the pages run against the mall server on this machine. */
+declare const EDITION: number;
+declare const LOCAL: boolean;
+
+const tenant: Tenant = LOCAL ? local(compiled) : compiled;
+const edition = tenant.editions[EDITION];
+if (!edition) throw new Error(`${tenant.bucket} has no edition ${EDITION}`);
+
+export const paySourceMall = EDITION;
+export const { homePage } = edition;
+export const {
+  bucket,
+  baseUrl,
+  smsUrl,
+  agentDomain,
+  adminBaseUrl,
+  mydomain,
+  downurl,
+  loginUrl,
+  keyUrl,
+  keyUrls,
+  localKey,
+  allianceAdminDomain,
+  vendorUrlFragments,
+  shopBase,
+  notLoginPage,
+  shareSelfPage,
+  config_id,
+  payAppWeChatId,
+  payRecommendId,
+  contactEmail,
+  settlementArticle,
+} = tenant;
+
+/** The chat sockets stand beside the mall server; the pages put `ws:` or `wss:` in front. */
+export const socketUrl = baseUrl.replace(/^https?:/, '');
+
+/** On a test server of the operator's own mall, which serves the API under this path, the pages lie in `dist/`. */
+const onTestServer = bucket === 'rivashop' && paySourceMall === 1 && baseUrl.includes('brevashop');
+export const packDomain = onTestServer ? `http://${location.host}/dist/` : edition.packDomain;

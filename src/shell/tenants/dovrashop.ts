@@ -1,0 +1,22 @@
+import { common, openPages, selfSharedPages, sitesOf } from './common';
+import type { Tenant } from './tenant';
+
+const shop = 'https://shop.dovrashop.example/';
+const agents = 'https://agent.dovrashop.example/';
+
+export default {
+  ...common,
+  bucket: 'dovrashop',
+  editions: { 1: { homePage: 1, packDomain: shop }, 11: { homePage: 0, packDomain: agents } },
+  baseUrl: 'https://api.dovrashop.example/mall/',
+  smsUrl: 'https://sms.rivashop.example/',
+  agentDomain: agents,
+  mydomain: 'https://files.dovrashop.example',
+  loginUrl: [`${shop}login.html`, `${agents}login.html`],
+  keyUrls: sitesOf('dovrashop.example'),
+  allianceAdminDomain: 'https://alliance.dovrashop.example/',
+  keyUrl: ['http://', 'https://', 'shop.dovrashop.example/', 'agent.dovrashop.example/'],
+  notLoginPage: openPages,
+  shareSelfPage: selfSharedPages,
+  contactEmail: 'privacy@rivashop.example',
+} satisfies Tenant;

@@ -1,0 +1,24 @@
+import { common, openCampaignPages, openPages, selfSharedCampaignPages, selfSharedPages } from './common';
+import type { Tenant } from './tenant';
+
+const shop = 'https://shop.moltashop.example/';
+
+export default {
+  ...common,
+  bucket: 'moltashop',
+  editions: { 1: { homePage: 0, packDomain: shop } },
+  baseUrl: 'https://api.moltashop.example/mall/',
+  smsUrl: 'https://sms.moltashop.example/',
+  agentDomain: '',
+  adminBaseUrl: 'https://admin.moltashop.example/',
+  mydomain: 'https://files.moltashop.example',
+  downurl: ['https://shop.moltashop.example/download/mall.apk', 'https://apps.example/moltashop'],
+  loginUrl: [`${shop}login.html`],
+  keyUrls: { 1: '//shop.moltashop.example' },
+  localKey: 'molta-APP',
+  allianceAdminDomain: 'https://alliance.moltashop.example/',
+  keyUrl: ['http://', 'https://', 'shop.moltashop.example/'],
+  notLoginPage: [...openPages, ...openCampaignPages],
+  shareSelfPage: [...selfSharedPages, ...selfSharedCampaignPages],
+  contactEmail: 'privacy@moltashop.example',
+} satisfies Tenant;

@@ -1,0 +1,22 @@
+import { common, openPages, selfSharedPages, sitesOf } from './common';
+import type { Tenant } from './tenant';
+
+const shop = 'https://shop.quenta.example/';
+const agents = 'https://agent.quenta.example/';
+
+export default {
+  ...common,
+  bucket: 'quenta',
+  editions: { 1: { homePage: 1, packDomain: shop }, 11: { homePage: 0, packDomain: agents } },
+  baseUrl: 'https://api.quenta.example/mall/',
+  smsUrl: 'https://sms.rivashop.example/',
+  agentDomain: agents,
+  mydomain: 'https://files.quenta.example',
+  loginUrl: [`${shop}login.html`, `${agents}login.html`],
+  keyUrls: sitesOf('quenta.example'),
+  allianceAdminDomain: 'https://alliance.quenta.example/',
+  keyUrl: ['http://', 'https://', 'shop.quenta.example/', 'agent.quenta.example/'],
+  notLoginPage: openPages,
+  shareSelfPage: selfSharedPages,
+  contactEmail: 'privacy@rivashop.example',
+} satisfies Tenant;

@@ -1,0 +1,44 @@
+import {
+  common,
+  openCampaignPages,
+  openPages,
+  selfSharedCampaignPages,
+  selfSharedPages,
+  sitesOf,
+} from './common';
+import type { Tenant } from './tenant';
+
+const shop = 'https://shop.rivashop.example/';
+
+export default {
+  ...common,
+  bucket: 'rivashop',
+  editions: {
+    1: { homePage: 1, packDomain: shop },
+    2: { homePage: 0, packDomain: 'https://health.rivashop.example/' },
+    3: { homePage: 0, packDomain: 'https://e.rivashop.example/' },
+    5: { homePage: 0, packDomain: shop },
+    11: { homePage: 0, packDomain: 'https://agent.rivashop.example/' },
+  },
+  baseUrl: 'https://api.rivashop.example/mall/',
+  smsUrl: 'https://sms.rivashop.example/',
+  agentDomain: 'https://agent.rivashop.example/',
+  adminBaseUrl: 'https://admin.rivashop.example/',
+  mydomain: 'https://files.rivashop.example',
+  downurl: ['https://shop.rivashop.example/download/mall.apk', 'https://apps.example/rivashop'],
+  loginUrl: [`${shop}login.html`, 'https://agent.rivashop.example/login.html'],
+  keyUrls: sitesOf('rivashop.example'),
+  allianceAdminDomain: 'https://alliance.rivashop.example/',
+  keyUrl: [
+    'http://',
+    'https://',
+    'test.rivashop.example/',
+    'shop.rivashop.example/',
+    'health.rivashop.example/',
+    'e.rivashop.example/',
+    'agent.rivashop.example/',
+  ],
+  notLoginPage: [...openPages, ...openCampaignPages],
+  shareSelfPage: [...selfSharedPages, ...selfSharedCampaignPages],
+  contactEmail: 'privacy@rivashop.example',
+} satisfies Tenant;

@@ -1,0 +1,54 @@
+/** An operator's mall as a build knows it. Every address is absolute; those of sites and services end in '/'. */
+export interface Tenant {
+  bucket: string;
+  /** By edition number: the column tab that the home page shows first, and the public origin of the pages. */
+  editions: Record<number, Edition>;
+
+  /** The mall server: its endpoints are `baseUrl` + `<module>/<action>.shtml`. */
+  baseUrl: string;
+  /** The service that sends SMS codes, and the number under which it knows the mall. */
+  smsUrl: string;
+  config_id: number;
+  /** The agent site, or empty. */
+  agentDomain: string;
+  /** The operator's back office, where the tenant has one. */
+  adminBaseUrl?: string;
+  /** The public origin of the object store, without a '/' at its end. */
+  mydomain: string;
+  /** The Android package and the App Store page, where the tenant has them. */
+  downurl?: [android: string, ios: string];
+  /** The login page of the shop site, then that of the agent site. */
+  loginUrl: string[];
+
+  /** The origin that pages inside the app may take newer code from, without a '/' at its end. */
+  contentOrigin: string;
+  /** The operator's own site for each edition: "//" and the host. */
+  keyUrls: Record<number, string>;
+  /** The host under which the app serves the pages of its package. */
+  localKey: string;
+  /** The merchant alliance's back office. */
+  allianceAdminDomain: string;
+  /** The hosts of the object store (upload, management, delivery) and of the map service. */
+  vendorUrlFragments: [string, string, string, string];
+  /** What the current address loses to become an address of the site. */
+  keyUrl: string[];
+  /** The first host label of the edition sites 1, 2 and 3. */
+  shopBase: [string, string, string];
+
+  /** Pages open to guests, and pages whose share link is their own address. */
+  notLoginPage: string[];
+  shareSelfPage: string[];
+
+  /** The codes of WeChat's payment inside the app and of the payment way that the mall recommends. */
+  payAppWeChatId: number;
+  payRecommendId: number;
+  /** Where the privacy page sends questions. */
+  contactEmail: string;
+  /** The article that explains to merchants how to join the alliance. */
+  settlementArticle: string;
+}
+
+export interface Edition {
+  homePage: number;
+  packDomain: string;
+}
