@@ -1,0 +1,286 @@
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import type { UserRecord } from '../../src/shell/records';
+
+/** A member as the mall keeps him. His level gives his discounts and the name of his star. */
+export interface Member
+  extends Omit<UserRecord, 'star_level' | 'star_name' | 'discount' | 'token' | 'signdate'> {
+  /** 1 a man, 2 a woman. */
+  user_sex: number;
+  user_birthday: number;
+  /** Earnings: expected, so far and today; of an agent; from the alliance and from its regions. */
+  user_yj_money: number;
+  cumulat_income: number;
+  zr_money: number;
+  agent_balance: number;
+  alliances_money: number;
+  alliances_agent_money: number;
+  /** Red packets and options that are on their way, and the quota held. */
+  yj_user_integral: number;
+  expected_option_stock: number;
+  points_held: number;
+  /** 1: has applied for a shop; 1: the application was approved. */
+  is_uog: number;
+  uog_state: number;
+  alliancesAgentCount: number;
+  /** Draws left in the prize games. */
+  prizes_number: number;
+  /** The account of the member who brought him. */
+  user_referee: string;
+  create_time: number;
+  password: string;
+  /** Empty until he has set one. */
+  paypassword: string;
+  signs: Sign[];
+  addresses: Address[];
+  notices: Notice[];
+  dynamics: Dynamic[];
+  /** What he keeps: goods, merchants that he follows, and goods that he looked at. */
+  favorites: Mark[];
+  follows: Mark[];
+  trail: Mark[];
+}
+
+/** A daily sign-in and the red packets that it brought. */
+export interface Sign {
+  time: number;
+  integral: number;
+}
+
+export interface Mark {
+  id: number;
+  obj_id: number;
+  create_time: number;
+}
+
+export interface Address {
+  id: number;
+  consignee_name: string;
+  phone: string;
+  province: string;
+  city: string;
+  region: string;
+  province_code: string;
+  city_code: string;
+  region_code: string;
+  detailed_address: string;
+  postalcode: string;
+  /** 1 the default, 2 not. */
+  isdefault: number;
+  /** 2 for the address that prizes go to. */
+  type: number;
+}
+
+export interface Notice {
+  id: number;
+  /** 1 a friend asks for a payment, 2 an article with pictures. */
+  mould_id: number;
+  is_read: number;
+  create_time: number;
+  /** JSON text of `{ data: [{ title, content, money, url, image }] }`. */
+  content: string;
+}
+
+export interface Dynamic {
+  id: number;
+  /** 1 activity, 3 parcels. */
+  type: number;
+  title: string;
+  content: string;
+  is_read: number;
+  create_time: number;
+}
+
+export interface Level {
+  id: number;
+  starName: string;
+  starSort: number;
+  vemkImage: string;
+  vemkPrice: number;
+  vemkValidity: number;
+  /** Percentages of the price, one after another. */
+  discount: string;
+}
+
+/** Passwords are kept as salt and hash only. */
+export function hashed(password: string, salt = randomBytes(12).toString('hex')): string {
+  return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`;
+}
+
+export function fits(password: string, kept: string): boolean {
+  const [salt] = kept.split(':');
+  return Boolean(salt) && timingSafeEqual(Buffer.from(hashed(password, salt)), Buffer.from(kept));
+}
+
+/** Every member of the film set signs in with the first and pays with the second. */
+const password = hashed('lumvia2027');
+const paypassword = hashed('202718');
+
+export const createLevels = (files: string): Level[] =>
+  (
+    [
+      ['新会员', 0, 1, '100'],
+      ['铜牌达人', 99, 1, '98,98'],
+      ['银牌达人', 299, 1, '97,95'],
+      ['金牌达人', 699, 2, '95,90'],
+      ['钻石达人', 1999, 100, '92,85'],
+    ] as const
+  ).map(([starName, vemkPrice, vemkValidity, discount], place) => {
+    const vemkImage = `${files}/banners/crown/${encodeURIComponent(starName)}/${encodeURIComponent('会员专享价')}.svg`;
+    return { id: place + 1, starName, starSort: place, vemkImage, vemkPrice, vemkValidity, discount };
+  });
+
+type MemberRow = [
+  account: string,
+  name: string,
+  head: string,
+  sex: number,
+  star: number,
+  balance: number,
+  packets: number,
+  contribute: number,
+];
+
+const rows: MemberRow[] = [
+  ['13857126021', '林小满', 'teddy-bear', 2, 4, 326.5, 88, 1240],
+  ['13600010002', '赵谷雨', 'panda', 1, 1, 0, 10, 0],
+  ['13600010003', '钱白露', 'rabbit', 2, 2, 58.2, 36, 120],
+  ['13600010004', '陈立秋', 'fox', 1, 5, 12880, 1560, 23800],
+  ['13600010005', '周谷雨', 'cat-face', 2, 5, 9630.4, 880, 18600],
+  ['13600010006', '吴惊蛰', 'dog-face', 1, 3, 210, 66, 560],
+  ['13600010007', '郑芒种', 'penguin', 2, 3, 415.9, 120, 830],
+  ['13600010008', '王大寒', 'koala', 1, 2, 19.9, 5, 60],
+];
+
+const day = 86_400_000;
+
+export function createMembers(files: string, now: number): Map<number, Member> {
+  const members = rows.map(
+    ([account, name, head, sex, star, balance, packets, contribute], place): Member => {
+      const id = place + 1;
+      return {
+        id,
+        user_account: account,
+        user_phone: account,
+        user_name: name,
+        user_head: `${files}/avatars/${head}.svg`,
+        user_sex: sex,
+        user_birthday: Date.UTC(1988 + place, place, 12 + place),
+        user_yj_money: star * 12.5,
+        cumulat_income: contribute * 0.8,
+        zr_money: star > 2 ? star * 3.2 : 0,
+        agent_balance: star > 4 ? 2680 : 0,
+        alliances_money: star > 4 ? 356.8 : 0,
+        alliances_agent_money: 0,
+        yj_user_integral: star * 4,
+        expected_option_stock: contribute / 4,
+        points_held: contribute / 8,
+        is_uog: star > 4 ? 1 : 0,
+        uog_state: star > 4 ? 1 : 0,
+        alliancesAgentCount: 0,
+        prizes_number: star,
+        star,
+        unionid: '',
+        is_wechat: 0,
+        consecut_check_days: 0,
+        clientid: '',
+        compass: star * 3,
+        user_balance: balance,
+        user_integral: packets,
+        user_contribute: contribute,
+        live_currency: star * 60,
+        option_stock: star > 2 ? contribute / 2 : 0,
+        option_bonus: star > 2 ? contribute / 100 : 0,
+        goods_balance: star > 4 ? 5000 : 0,
+        // The owners of the nearby shops brought the others.
+        user_referee: star > 4 ? '' : (rows[3 + (id % 2)]?.[0] ?? ''),
+        create_time: now - (400 - place * 45) * day,
+        password,
+        paypassword: star > 1 ? paypassword : '',
+        signs: [],
+        addresses: [],
+        notices: [],
+        dynamics: [],
+        favorites: [],
+        follows: [],
+        trail: [],
+      };
+    },
+  );
+  settleIn(members[0] as Member, files, now);
+  return new Map(members.map((member) => [member.id, member]));
+}
+
+/** The member whom one signs in as has been here for a while. */
+function settleIn(member: Member, files: string, now: number): void {
+  const marks = (ids: number[]) =>
+    ids.map((obj_id, place) => ({ id: place + 1, obj_id, create_time: now - place * day }));
+  member.signs = [4, 3, 2, 1].map((ago, place) => ({ time: now - ago * day, integral: (place + 1) * 10 }));
+  member.consecut_check_days = member.signs.length;
+  member.addresses = [
+    address(1, '林小满', '13857126021', ['西湖区', '330106'], '文三路 398 号东信大厦 12 楼', 1),
+    address(2, '林建国', '13600010009', ['上城区', '330102'], '清波街道河坊街 61 号 2 单元 301 室', 2),
+  ];
+  member.favorites = marks([10205, 10402, 10701]);
+  member.follows = marks([2, 9]);
+  member.trail = marks([10205, 10801, 10411, 10501, 10101]);
+  const articles = {
+    title: '当季土蜂蜜开售',
+    content: '海拔 1200 米，一年只取一次',
+    url: 'goodDetails.html?id=10205',
+  };
+  const request = {
+    title: '好友代付',
+    content: '吴惊蛰请你帮忙付一笔订单',
+    money: 39.9,
+    url: 'donePayment.html?order_number=20270108000016&pay_money=39.9&user_id=6',
+  };
+  member.notices = [
+    notice(1, 2, { ...articles, image: `${files}/goods/honey-pot.svg` }, now - 2 * 3600_000),
+    notice(2, 1, request, now - day),
+  ];
+  member.dynamics = [
+    dynamic(1, 1, '签到提醒', '你已连续签到 4 天，今天签到可得 50 红包', now - 3600_000),
+    dynamic(2, 1, '会员日', '每月 18 日会员日，全场满 199 减 30', now - 3 * day),
+    dynamic(3, 3, '包裹已发出', '你购买的“手工空心挂面 6 把”已从杭州发出', now - 5 * 3600_000),
+  ];
+}
+
+const notice = (id: number, mould_id: number, entry: object, create_time: number): Notice => ({
+  id,
+  mould_id,
+  is_read: 0,
+  create_time,
+  content: JSON.stringify({ data: [entry] }),
+});
+
+const dynamic = (id: number, type: number, title: string, content: string, create_time: number): Dynamic => ({
+  id,
+  type,
+  title,
+  content,
+  is_read: 0,
+  create_time,
+});
+
+const address = (
+  id: number,
+  consignee_name: string,
+  phone: string,
+  [region, region_code]: [string, string],
+  detailed_address: string,
+  isdefault: number,
+): Address => ({
+  id,
+  consignee_name,
+  phone,
+  province: '浙江省',
+  city: '杭州市',
+  region,
+  province_code: '330000',
+  city_code: '330100',
+  region_code,
+  detailed_address,
+  postalcode: '310000',
+  isdefault,
+  type: 1,
+});

@@ -1,0 +1,43 @@
+import { randomUUID } from 'node:crypto';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { buffer } from 'node:stream/consumers';
+import { decodePath, readForm } from './fields';
+import type { Mall } from './mall';
+import { drawPicture } from './pictures';
+import { send } from './send';
+
+interface Stored {
+  type: string;
+  bytes: Buffer;
+}
+
+/** The object store: takes uploads, and gives them out again beside the shop's own pictures. */
+export function objectStore(mall: Mall) {
+  const uploads = new Map<string, Stored>();
+
+  return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    if (request.method === 'POST') return take(request, response);
+    // A second "?" may follow, with the size that is wanted: pictures are drawings and fit any.
+    const path = decodePath((request.url ?? '/').split('?')[0] ?? '');
+    const found = uploads.get(path.slice(1)) ?? drawn(path);
+    if (!found) return send(request, response, 404);
+    const headers = { 'Content-Type': found.type, 'Cache-Control': 'public, max-age=86400' };
+    return send(request, response, 200, headers, found.bytes);
+  };
+
+  async function take(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const form = await readForm(request, await buffer(request));
+    const file = form.get('file');
+    if (!mall.uploadTokens.has(String(form.get('token')))) return send(request, response, 401);
+    if (!(file instanceof File)) return send(request, response, 400);
+    const key = String(form.get('key') ?? randomUUID());
+    uploads.set(key, { type: file.type, bytes: Buffer.from(await file.arrayBuffer()) });
+    const reply = Buffer.from(JSON.stringify({ key }));
+    return send(request, response, 200, { 'Content-Type': 'application/json' }, reply);
+  }
+}
+
+function drawn(path: string): Stored | undefined {
+  const picture = drawPicture(path);
+  return picture ? { type: 'image/svg+xml', bytes: Buffer.from(picture) } : undefined;
+}

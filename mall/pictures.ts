@@ -1,0 +1,162 @@
+import { createRequire } from 'node:module';
+
+/**
+ * The shop's pictures, drawn when they are asked for. Their addresses say what they show:
+ *
+ * - `/goods/<icon>.svg` a product on a soft tint; `/goods/<icon>/2.svg` to `4.svg` show it from closer, in a row,
+ *   and on a table
+ * - `/icons/<icon>.svg` the icon alone, `/avatars/<icon>.svg` a member, `/logos/<icon>.svg` a merchant
+ * - `/banners/<icon>/<headline>/…/<line>.svg` a wide picture: one or two lines of headline and a smaller one
+ * - `/badges/<word>.svg` a mark to stand before a name
+ * - `/tabs/<tab>.svg` and `/tabs/<tab>-on.svg` the tab bar's icons
+ * - `/logo.svg`
+ *
+ * `<icon>` is a name of the icon set "fluent-emoji-flat".
+ */
+export function drawPicture(path: string): string | undefined {
+  const [kind = '', ...parts] = path
+    .replace(/^\//, '')
+    .replace(/\.svg$/, '')
+    .split('/');
+  const draw = Object.hasOwn(kinds, kind) ? kinds[kind] : undefined;
+  return draw?.(...parts);
+}
+
+const kinds: Record<string, (...parts: string[]) => string | undefined> = {
+  goods,
+  icons: (icon) => withIcon(icon, (body) => picture(32, 32, body)),
+  avatars: (icon) => withIcon(icon, (body) => onTint(icon, place(body, 14, 14, 72))),
+  logos: (icon) => withIcon(icon, (body) => onTint(icon, place(body, 22, 22, 56))),
+  banners: banner,
+  badges: badge,
+  tabs: tab,
+  logo: () => logo,
+};
+
+const tints = ['#f7eee4', '#eef3ea', '#f6ecec', '#ecf1f5', '#f4f0e4', '#f1edf5'];
+
+function goods(icon = '', view = '1'): string | undefined {
+  const views: Record<string, (body: string) => string> = {
+    1: (body) => place(body, 19, 19, 62),
+    2: (body) => place(body, -8, 4, 108),
+    3: (body) => place(body, 6, 40, 40) + place(body, 54, 40, 40) + place(body, 25, 27, 50),
+    4: (body) => `<path fill="#fff" fill-opacity=".7" d="M0 70h100v30H0z"/>${place(body, 23, 22, 54)}`,
+  };
+  const draw = Object.hasOwn(views, view) ? views[view] : undefined;
+  return draw && withIcon(icon, (body) => onTint(icon, `<g filter="url(#shadow)">${draw(body)}</g>`));
+}
+
+interface Scene {
+  from: string;
+  to: string;
+  ink: string;
+}
+
+const scenes: Scene[] = [
+  { from: '#ffdccb', to: '#ff9b7a', ink: '#7c1d0c' },
+  { from: '#dff0d4', to: '#a3d08c', ink: '#234a17' },
+  { from: '#ffe9c2', to: '#f7bd62', ink: '#6b3f05' },
+  { from: '#dbe8fb', to: '#9bbdf0', ink: '#173a72' },
+  { from: '#fbdce7', to: '#f297b8', ink: '#76163c' },
+];
+
+function banner(icon = '', ...texts: string[]): string | undefined {
+  const scene = pick(scenes, icon);
+  const line = texts.pop() ?? '';
+  const headline = texts
+    .map((text, row) => `<text x="18" y="${42 + row * 28}">${asText(text)}</text>`)
+    .join('');
+  const below = 36 + texts.length * 28;
+  return withIcon(icon, (body) =>
+    picture(
+      351,
+      138,
+      `<defs>${shadow(4)}<linearGradient id="scene" x2="1" y2=".5"><stop stop-color="${scene.from}"/>
+<stop offset="1" stop-color="${scene.to}"/></linearGradient></defs><path fill="url(#scene)" d="M0 0h351v138H0z"/>
+<g filter="url(#shadow)">${place(body, 214, 14, 124)}</g>
+<g fill="${scene.ink}" font-family="PingFang SC, Noto Sans CJK SC, sans-serif"><g font-size="22" font-weight="700">${headline}</g>
+<text x="18" y="${below}" font-size="12" fill-opacity=".75">${asText(line)}</text></g>`,
+    ),
+  );
+}
+
+function badge(word = ''): string {
+  const width = word.length * 10 + 8;
+  return picture(
+    width,
+    15,
+    `<rect width="${width}" height="15" rx="3" fill="#f0412c"/><text x="4" y="11.5" fill="#fff" font-size="10"
+font-family="PingFang SC, Noto Sans CJK SC, sans-serif">${asText(word)}</text>`,
+  );
+}
+
+const tabShapes: Record<string, string> = {
+  home: '<path d="M4 11 12 4l8 7v8a1 1 0 0 1-1 1h-4v-6H9v6H5a1 1 0 0 1-1-1z"/>',
+  sort:
+    '<rect x="4" y="4" width="7" height="7" rx="2"/><rect x="13" y="4" width="7" height="7" rx="2"/>' +
+    '<rect x="4" y="13" width="7" height="7" rx="2"/><rect x="13" y="13" width="7" height="7" rx="2"/>',
+  video: '<rect x="3" y="5" width="18" height="14" rx="3"/><path d="m10 9 5 3-5 3z"/>',
+  message:
+    '<path d="M4 6a1 1 0 0 1 1-1h14a1 1 0 0 1 1 1v10a1 1 0 0 1-1 1h-7l-5 4v-4H5a1 1 0 0 1-1-1zM8 9h8M8 13h5"/>',
+  cart: '<path d="M5 8h14l-1 11a1 1 0 0 1-1 1H7a1 1 0 0 1-1-1zM9 8a3 3 0 0 1 6 0"/>',
+  personal: '<circle cx="12" cy="8" r="4"/><path d="M4 20c1-4 4-6 8-6s7 2 8 6"/>',
+};
+
+function tab(name = ''): string | undefined {
+  const key = name.replace(/-on$/, '');
+  if (!Object.hasOwn(tabShapes, key)) return;
+  const paint = key === name ? 'fill="none" stroke="#6f6a65"' : 'fill="#fff0ec" stroke="#f0412c"';
+  const shape = `<g ${paint} stroke-width="1.7" stroke-linejoin="round" stroke-linecap="round">${tabShapes[key]}</g>`;
+  return picture(24, 24, shape);
+}
+
+const logo = picture(
+  100,
+  100,
+  `<defs><linearGradient id="red" x2="1" y2="1"><stop stop-color="#ff7a45"/><stop offset="1" stop-color="#f0412c"/>
+</linearGradient></defs><rect width="100" height="100" rx="24" fill="url(#red)"/>
+<path fill="#fff" d="M27 38h46l-4 36a6 6 0 0 1-6 5H37a6 6 0 0 1-6-5z"/>
+<g fill="none" stroke-width="5" stroke-linecap="round"><path stroke="#fff" d="M38 38v-4a12 12 0 0 1 24 0v4"/>
+<path stroke="#f0412c" d="M40 54a10.500 10.500 0 0 0 20 0"/></g>`,
+);
+
+function picture(width: number, height: number, content: string): string {
+  const size = `width="${width * 4}" height="${height * 4}" viewBox="0 0 ${width} ${height}"`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${content}</svg>`;
+}
+
+function onTint(icon: string, content: string): string {
+  const tint = pick(tints, icon);
+  return picture(
+    100,
+    100,
+    `<defs>${shadow(2)}<radialGradient id="tint"><stop stop-color="#fff" stop-opacity=".55"/>
+<stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient></defs>
+<path fill="${tint}" d="M0 0h100v100H0z"/><path fill="url(#tint)" d="M0 0h100v100H0z"/>${content}`,
+  );
+}
+
+const shadow = (depth: number) =>
+  `<filter id="shadow" x="-20%" y="-20%" width="140%" height="150%"><feDropShadow dx="0" dy="${depth * 1.5}"
+stdDeviation="${depth}" flood-color="#50280a" flood-opacity=".2"/></filter>`;
+
+const place = (body: string, x: number, y: number, size: number) =>
+  `<g transform="translate(${x} ${y}) scale(${size / 32})">${body}</g>`;
+
+let icons: Record<string, { body: string }> | undefined;
+
+function withIcon(icon: string | undefined, draw: (body: string) => string): string | undefined {
+  icons ??= createRequire(import.meta.url)('@iconify-json/fluent-emoji-flat/icons.json')
+    .icons as typeof icons;
+  const found = icon && icons && Object.hasOwn(icons, icon) ? icons[icon] : undefined;
+  return found && draw(found.body);
+}
+
+/** The same icon always gets the same surroundings. */
+function pick<T>(choices: T[], icon: string): T {
+  let sum = 0;
+  for (const letter of icon) sum = (sum * 31 + letter.charCodeAt(0)) % 9973;
+  return choices[sum % choices.length] as T;
+}
+
+const asText = (text: string) => text.replace(/[&<>]/g, (letter) => `&#${letter.charCodeAt(0)};`);

@@ -1,0 +1,166 @@
+import assert from 'node:assert/strict';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { request } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { buffer } from 'node:stream/consumers';
+import { after, before, beforeEach, test } from 'node:test';
+import { brotliDecompressSync } from 'node:zlib';
+import { makeHostile } from './hostile';
+import { type Running, startMall } from './server';
+import { signedIn, visit } from './visit';
+
+const record = 'phone/password/find_user_byid';
+let folder: string;
+let mall: Running;
+
+before(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'mall-'));
+});
+after(() => rm(folder, { recursive: true }));
+
+beforeEach(async (context) => {
+  mall = await startMall({ package: join(folder, 'dist'), hostile: context.name.startsWith('hostile') });
+});
+test.afterEach(() => mall.close());
+
+/** Asks one of the mall's hosts, with the path as it stands: `fetch` would tidy it. */
+function fetchFrom(
+  name: string,
+  path: string,
+  headers = {},
+  body?: Buffer,
+): Promise<{ status?: number; body: Buffer }> {
+  const to = { host: '127.0.0.1', port: mall.port, path, method: body ? 'POST' : 'GET' };
+  return new Promise((resolve, reject) => {
+    request({ ...to, headers: { ...headers, host: `${name}.localhost` } }, async (answer) =>
+      resolve({ status: answer.statusCode, body: await buffer(answer) }),
+    )
+      .on('error', reject)
+      .end(body);
+  });
+}
+
+test('a session belongs to the member who signed in, until he signs out', async () => {
+  const guest = visit(mall);
+  const wrong = await guest('user_login', { user_account: '13857126021', user_password: 'lumvia2026' });
+  assert.deepEqual([wrong.status, wrong.data], ['1', null]);
+  assert.equal((await guest(record)).status, '-999');
+
+  const member = await signedIn(mall);
+  const { data } = await member<Record<string, unknown>>(record, { id: 1 });
+  assert.deepEqual([data.user_name, data.discount], ['林小满', '95,90']);
+  assert.ok(!('password' in data) && !('paypassword' in data));
+  assert.equal((await member(record, { id: 2 })).status, '1', 'the record of somebody else');
+
+  const [token = ''] = mall.mall.sessions.keys();
+  assert.equal((await visit(mall, { useraccount: '13857126021', token: 'guessed' })(record)).status, '-999');
+  assert.equal((await visit(mall, { useraccount: '13600010002', token })(record)).status, '-999');
+
+  await member('phone/user/login_out');
+  assert.equal((await member(record)).status, '-999');
+});
+
+test('a test decides what happens to a request', async () => {
+  const member = await signedIn(mall);
+  const register = (clientid: string) => member('phone/user/update_user_equipment', { clientid });
+  const known = () => mall.mall.members.get(1)?.clientid;
+
+  mall.next('phone/user/update_user_equipment', { refuse: '您操作过快，请稍后在试!' });
+  assert.equal((await register('a')).errMsg, '您操作过快，请稍后在试!');
+  assert.equal(known(), '');
+  assert.equal((await register('b')).status, '0', 'only the next request');
+
+  mall.next('phone/user/update_user_equipment', { drop: true });
+  await assert.rejects(register('c'));
+  assert.equal(known(), 'b', 'the request never arrived');
+  mall.next('phone/user/update_user_equipment', { lose: true, always: true });
+  await assert.rejects(register('d'));
+  assert.equal(known(), 'd', 'only the reply was lost');
+  await assert.rejects(register('e'));
+  mall.next('phone/user/update_user_equipment');
+  assert.equal((await register('f')).status, '0');
+
+  await member('phone/user/no_such_thing', { id: 5 });
+  assert.deepEqual(mall.unanswered, ['phone/user/no_such_thing']);
+  assert.equal(mall.asked.at(-1)?.params.id, '5');
+});
+
+test('the package is served as it is on disk, and nothing beside it', async () => {
+  await mkdir(join(folder, 'dist'), { recursive: true });
+  await writeFile(join(folder, 'secret.txt'), 'secret');
+  await writeFile(join(folder, 'dist', 'shell.js'), 'let a = 1;\n'.repeat(200));
+  for (const path of [
+    '/dist/../secret.txt',
+    '/dist/..%2fsecret.txt',
+    '/dist/%2e%2e/secret.txt',
+    '/dist/%00',
+    '/dist/%',
+  ]) {
+    assert.equal((await fetchFrom('shop', path)).status, 404, path);
+  }
+
+  const packed = await fetchFrom('shop', '/dist/shell.js?t=1', { 'accept-encoding': 'gzip, br' });
+  assert.equal(String(brotliDecompressSync(packed.body)), 'let a = 1;\n'.repeat(200));
+  await writeFile(join(folder, 'dist', 'shell.js'), 'let a = 2;');
+  assert.equal(String((await fetchFrom('shop', '/dist/shell.js')).body), 'let a = 2;');
+
+  mall.tamper = (file, bytes) => (file === 'shell.js' ? Buffer.from('stolen()') : bytes);
+  assert.equal(String((await fetchFrom('content', '/dist/shell.js')).body), 'stolen()');
+  assert.equal(String((await fetchFrom('shop', '/dist/shell.js')).body), 'let a = 2;');
+});
+
+test('every picture that the mall names is there, at any size', async () => {
+  const { files, sessions, members, products, merchants, ...others } = mall.mall;
+  const records = JSON.stringify([others, ...members.values(), ...products.values(), ...merchants.values()]);
+  const named = new Set(records.match(/http:\/\/files\.[^"\\]+\.svg/g));
+  assert.ok(named.size > 400);
+  for (const address of named) {
+    const { status } = await fetchFrom('files', `${new URL(address).pathname}?a=b?imageView2/1/w/330/h/330`);
+    assert.equal(status, 200, address);
+  }
+});
+
+test('what a member uploads is there for all', async () => {
+  const upload = async (token: string) => {
+    const form = new FormData();
+    form.set('token', token);
+    form.set('key', 'review/a b.png');
+    form.set('file', new Blob(['picture'], { type: 'image/png' }), 'a b.png');
+    const sent = new Response(form);
+    const headers = Object.fromEntries(sent.headers);
+    return (await fetchFrom('upload', '/', headers, Buffer.from(await sent.arrayBuffer()))).status;
+  };
+  const path = '/review/a%20b.png?imageView2/1/w/100/h/100';
+  assert.equal(await upload('guessed'), 401);
+  assert.equal((await fetchFrom('files', path)).status, 404);
+  const member = await signedIn(mall);
+  const { data: token } = await member<string>('qiniu/simple_uptoken', { bucket: 'rivashop' });
+  assert.equal(await upload(token), 200);
+  assert.equal(String((await fetchFrom('files', path)).body), 'picture');
+});
+
+test('lists give a page of rows and the number of all', async () => {
+  const guest = visit(mall);
+  const column = (x: number) =>
+    guest<{ id: number }[]>('common/find_column_product', { column_id: 1040, x, y: 10 });
+  const [first, second] = [await column(0), await column(10)];
+  assert.deepEqual([first.data.length, second.data.length], [10, (first.total ?? 0) - 10]);
+  assert.equal(new Set([...first.data, ...second.data].map(({ id }) => id)).size, first.total);
+});
+
+test('hostile texts attack the page but not the mall', async () => {
+  const member = await signedIn(mall);
+  const { data } = await member<Record<string, unknown>>(record);
+  assert.match(String(data.user_name), /^林小满.*<script>/);
+  assert.equal(data.user_account, '13857126021');
+  assert.match(String(data.user_head), /teddy-bear\.svg$/);
+
+  const notice = makeHostile(mall.mall.members.get(1)?.notices[0]) as { content: string };
+  assert.match(JSON.parse(notice.content).data[0].title, /<script>/, 'inside a text that holds a record');
+
+  const found = await member('productshow/find_product_show', {
+    product_name: `蜂蜜${String(data.user_name).slice(3)}`,
+  });
+  assert.equal(found.total, 1, 'a text that the page sends back is known again');
+});

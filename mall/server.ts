@@ -1,0 +1,208 @@
+import { readdir } from 'node:fs/promises';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { setTimeout as pause } from 'node:timers/promises';
+import { type Answers, type Question, Refusal, Reply } from './answer';
+import { readFields } from './fields';
+import { makeHostile, withoutAttack } from './hostile';
+import { createMall, type Mall, type Member } from './mall';
+import { objectStore } from './object-store';
+import { sendPackageFile } from './package-files';
+import { send } from './send';
+
+export interface Options {
+  /** 0, or none, takes any free port. */
+  port?: number;
+  /** The folder with the built client, served under `/dist/`. */
+  package?: string;
+  /** Every text in every reply tries to break out of the page. */
+  hostile?: boolean;
+  /** How long the network takes for an API request, in ms. */
+  delay?: number;
+  /** Answers requests for pages of the caller's own; resolves with whether it has. */
+  pages?: (request: IncomingMessage, response: ServerResponse) => boolean | Promise<boolean>;
+}
+
+export interface Running {
+  readonly port: number;
+  /** The shop's origin for a browser, without a "/" at its end. Outside a browser use 127.0.0.1 and `port`. */
+  readonly url: string;
+  readonly mall: Mall;
+  /** Every API request so far, in order. */
+  readonly asked: Asked[];
+  /** What the mall could not answer: unknown paths, and answers that failed with an error. */
+  readonly unanswered: string[];
+  /** Changes what content.localhost sends for a file of the package. */
+  tamper?: (file: string, bytes: Buffer) => Buffer;
+  /** What happens to the next request of an endpoint. Without `how`, it is answered as usual again. */
+  next(path: string, how?: Mishap): void;
+  close(): Promise<void>;
+}
+
+export interface Asked {
+  /** As in the answering tables: without ".shtml". */
+  path: string;
+  params: Record<string, string>;
+  headers: IncomingMessage['headers'];
+  time: number;
+}
+
+export interface Mishap {
+  /** The `errMsg` of a refusal, and its status where "1" is not meant. */
+  refuse?: string;
+  status?: string;
+  /** Milliseconds before anything happens. */
+  delay?: number;
+  /** The connection breaks before the mall has done anything. */
+  drop?: true;
+  /** The mall does what it was asked for, then the connection breaks. */
+  lose?: true;
+  /** Holds for every request of the endpoint until `next(path)`. */
+  always?: true;
+}
+
+/** Hosts that are sites of the mall: their bare address leads to the home page. */
+const sites = ['shop', 'health', 'e', 'agent', 'near', 'localhost'];
+
+const crossOrigin = {
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Allow-Headers': 'useraccount, token, content-type',
+  'Access-Control-Max-Age': '600',
+};
+
+export async function startMall(options: Options = {}): Promise<Running> {
+  const answers = await findAnswers();
+  const mishaps = new Map<string, Mishap>();
+  const server = createServer((request, response) => {
+    handle(request, response).catch((error) => {
+      console.error(request.url, error);
+      response.destroy();
+    });
+  });
+  await new Promise<void>((listening, failed) => {
+    server.once('error', failed).listen(options.port ?? 0, '127.0.0.1', listening);
+  });
+  const { port } = server.address() as AddressInfo;
+  const mall = createMall(`http://files.localhost:${port}`);
+  const store = objectStore(mall);
+  const running: Running = {
+    port,
+    url: `http://shop.localhost:${port}`,
+    mall,
+    asked: [],
+    unanswered: [],
+    next(path, how) {
+      if (how) mishaps.set(path, how);
+      else mishaps.delete(path);
+    },
+    close() {
+      server.closeAllConnections();
+      return new Promise((closed) => server.close(() => closed()));
+    },
+  };
+  return running;
+
+  async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const host = request.headers.host?.split(/[.:]/)[0] ?? '';
+    const { pathname } = new URL(request.url ?? '/', 'http://mall');
+    for (const [name, value] of Object.entries(crossOrigin)) response.setHeader(name, value);
+    if (request.method === 'OPTIONS') return send(request, response, 204);
+
+    const endpoint = /^\/(?:brevashop\/)?(.+)\.shtml$/.exec(pathname)?.[1];
+    if (endpoint) return answer(endpoint, request, response);
+    if (host === 'files' || host === 'upload') return store(request, response);
+    if (await options.pages?.(request, response)) return;
+    if (pathname === '/' && sites.includes(host)) {
+      return send(request, response, 302, { Location: '/dist/index.html' });
+    }
+    if (pathname === '/favicon.ico') {
+      return send(request, response, 302, { Location: `${mall.files}/logo.svg` });
+    }
+    if (!options.package || !pathname.startsWith('/dist/')) return send(request, response, 404);
+    const tamper = host === 'content' ? running.tamper : undefined;
+    return sendPackageFile(options.package, pathname.slice('/dist/'.length), request, response, tamper);
+  }
+
+  async function answer(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const params = await readFields(request).catch(() => undefined);
+    // A page that is left takes its request back.
+    if (!request.complete) return;
+    if (!params) {
+      running.unanswered.push(`${path}: its form cannot be read`);
+      return send(request, response, 400);
+    }
+    running.asked.push({ path, params, headers: request.headers, time: Date.now() });
+    const mishap = mishaps.get(path);
+    if (!mishap?.always) mishaps.delete(path);
+    const delay = (options.delay ?? 0) + (mishap?.delay ?? 0);
+    if (delay) await pause(delay);
+    if (mishap?.drop) return void response.destroy();
+
+    const result = await resultOf(path, params, request, mishap);
+    if (mishap?.lose) return void response.destroy();
+    if (result instanceof Response) {
+      const body = Buffer.from(await result.arrayBuffer());
+      return send(request, response, result.status, Object.fromEntries(result.headers), body);
+    }
+    const reply = options.hostile ? makeHostile(result.reply) : result.reply;
+    const headers = { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' };
+    return send(request, response, result.code, headers, Buffer.from(JSON.stringify(reply)));
+  }
+
+  async function resultOf(
+    path: string,
+    params: Record<string, string>,
+    request: IncomingMessage,
+    mishap?: Mishap,
+  ) {
+    const refused = (status: string, errMsg: string, code = 200) => ({
+      code,
+      reply: { status, errMsg, data: null },
+    });
+    if (mishap?.refuse !== undefined) return refused(mishap.status ?? '1', mishap.refuse);
+    const answering = answers.get(path);
+    if (!answering) {
+      running.unanswered.push(path);
+      return refused('404', '接口不存在', 404);
+    }
+    try {
+      const data = await answering(question(mall, options.hostile ? withoutAttack(params) : params, request));
+      if (data instanceof Response) return data;
+      const { beside, data: own } = data instanceof Reply ? data : new Reply(data, {});
+      return { code: 200, reply: { status: '0', errMsg: '', data: own ?? null, ...beside } };
+    } catch (error) {
+      if (error instanceof Refusal) return refused(error.status, error.message);
+      console.error(path, params, error);
+      running.unanswered.push(`${path}: ${error}`);
+      return refused('500', '系统繁忙，请稍后再试', 500);
+    }
+  }
+}
+
+function question(mall: Mall, params: Record<string, string>, { headers }: IncomingMessage): Question {
+  const visitor = (): Member | undefined => {
+    const member = mall.members.get(mall.sessions.get(String(headers.token)) ?? 0);
+    return member?.user_account === headers.useraccount ? member : undefined;
+  };
+  const member = () => {
+    const known = visitor();
+    if (known) return known;
+    throw new Refusal('-999', '验证错误!,请返回登录!');
+  };
+  return { mall, params, member, visitor };
+}
+
+async function findAnswers(): Promise<Map<string, Answers[string]>> {
+  const folder = new URL('./answers/', import.meta.url);
+  const found = new Map<string, Answers[string]>();
+  for (const file of await readdir(folder)) {
+    if (!file.endsWith('.ts') || file.endsWith('.test.ts')) continue;
+    const { answers } = (await import(new URL(file, folder).href)) as { answers: Answers };
+    for (const [path, answering] of Object.entries(answers)) {
+      if (found.has(path))
+        throw new Error(`${path} is answered in ${file} and in another file of mall/answers/`);
+      found.set(path, answering);
+    }
+  }
+  return found;
+}

@@ -1,0 +1,33 @@
+import { randomBytes } from 'node:crypto';
+import type { Mall, Member } from './mall';
+
+/** The member as every answer about him shows him: without his passwords, with his level's name and discounts. */
+export function userRecord(mall: Mall, member: Member) {
+  const { password, paypassword, signs, addresses, notices, dynamics, favorites, follows, trail, ...own } =
+    member;
+  const level = mall.levels.find(({ id }) => id === member.star);
+  return {
+    ...own,
+    star_level: level?.starSort,
+    star_name: level?.starName,
+    discount: level?.discount,
+    signdate: signs.at(-1)?.time,
+    user_favorite: favorites.length,
+    user_follow: follows.length,
+    user_trail: trail.length,
+  };
+}
+
+/** Begins a session. The token is in the record that the member gets, and nowhere else. */
+export function signIn(mall: Mall, member: Member) {
+  const token = randomBytes(24).toString('hex');
+  mall.sessions.set(token, member.id);
+  return { ...userRecord(mall, member), token };
+}
+
+/** Ends all sessions of a member. */
+export function signOut(mall: Mall, member: Member): void {
+  for (const [token, id] of mall.sessions) {
+    if (id === member.id) mall.sessions.delete(token);
+  }
+}
