@@ -180,8 +180,9 @@ export async function startMall(options: Options = {}): Promise<Running> {
 }
 
 function question(mall: Mall, params: Record<string, string>, { headers }: IncomingMessage): Question {
+  const token = String(headers.token);
   const visitor = (): Member | undefined => {
-    const member = mall.members.get(mall.sessions.get(String(headers.token)) ?? 0);
+    const member = mall.members.get(mall.sessions.get(token) ?? 0);
     return member?.user_account === headers.useraccount ? member : undefined;
   };
   const member = () => {
@@ -189,7 +190,7 @@ function question(mall: Mall, params: Record<string, string>, { headers }: Incom
     if (known) return known;
     throw new Refusal('-999', '验证错误!,请返回登录!');
   };
-  return { mall, params, member, visitor };
+  return { mall, params, token, member, visitor };
 }
 
 async function findAnswers(): Promise<Map<string, Answers[string]>> {

@@ -24,10 +24,3 @@ export function signIn(mall: Mall, member: Member) {
   mall.sessions.set(token, member.id);
   return { ...userRecord(mall, member), token };
 }
-
-/** Ends all sessions of a member. */
-export function signOut(mall: Mall, member: Member): void {
-  for (const [token, id] of mall.sessions) {
-    if (id === member.id) mall.sessions.delete(token);
-  }
-}

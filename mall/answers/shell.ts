@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { type Answers, refuse } from '../answer';
 import { fits } from '../data/members';
 import { page } from '../lists';
-import { signIn, signOut, userRecord } from '../session';
+import { signIn, userRecord } from '../session';
 
 export const answers: Answers = {
   user_login({ mall, params }) {
@@ -11,7 +11,10 @@ export const answers: Answers = {
     return signIn(mall, member);
   },
 
-  'phone/user/login_out': ({ mall, member }) => signOut(mall, member()),
+  'phone/user/login_out'({ mall, token, member }) {
+    member();
+    mall.sessions.delete(token);
+  },
 
   'phone/password/find_user_byid'({ mall, params, member }) {
     const own = member();

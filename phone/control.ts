@@ -1,0 +1,118 @@
+import type { Position } from '../src/platform/runtime';
+import type { WeChatShare } from '../src/platform/wechat';
+import * as app from './app';
+import { hasWeChat, isOnline, isWeChat, position, type Size, type System, size, system } from './device';
+import { type Notification, notifications, notify } from './notifications';
+import { type PushMessage, receivePush } from './push';
+import { type AppView, front, views } from './views';
+import * as weChat from './wechat';
+
+export interface ViewState {
+  key: string;
+  address: string;
+  /** Whether it is shown, though others may lie over it. */
+  isShown: boolean;
+  canGoBack: boolean;
+}
+
+/**
+ * The phone in a test's hands: `window.phone` of the frame. The page in front is in `iframe.front`; dialogs and
+ * sheets lie beside it in the frame's own document, as buttons with names. The window has to be 900 px high, so that
+ * the whole phone is in sight.
+ */
+export interface Phone {
+  /** Whether the app, or the WeChat browser, has ended. */
+  readonly hasQuit: boolean;
+  /** The app's web views from the back to the front, hidden ones included. */
+  views(): ViewState[];
+  front(): ViewState | undefined;
+  statusBar(): { background: string; text: 'dark' | 'light'; isShown: boolean };
+  notifications(): Notification[];
+  /** Addresses that pages have handed to other apps, such as `tel:` links. */
+  handedOver(): string[];
+
+  /** Android only, since an iPhone has none. */
+  pressBack(): void;
+  /** Leaves the app running behind the home screen. */
+  pressHome(): void;
+  /** Taps the app's icon on the home screen. */
+  open(): void;
+  restart(): void;
+
+  sendPush(message: Partial<PushMessage>): void;
+  /** A text message arrives. */
+  message(text: string): void;
+  /** None makes the phone refuse to tell where it is. */
+  setPosition(position?: Position): void;
+  setOnline(online: boolean): void;
+  setWeChatInstalled(installed: boolean): void;
+  /** Starts the app again on the other system. */
+  setSystem(system: System): void;
+  setSize(size: Size): void;
+  /** Empties what the pages have stored, and starts the app again. */
+  clearStorage(): void;
+
+  /** What the WeChat browser's share menu would send. */
+  shareMessage(): WeChatShare;
+  /** Completes a share from the WeChat browser's menu. */
+  share(to: 'friend' | 'timeline' | 'qq'): void;
+}
+
+const describe = (view: AppView): ViewState => ({
+  key: view.key,
+  address: view.location,
+  isShown: view.isShown,
+  canGoBack: view.hasPast,
+});
+
+export const phone: Phone = {
+  get hasQuit() {
+    return isWeChat ? !weChat.isOpen.value : app.state.value === 'ended';
+  },
+  views: () => views.value.map(describe),
+  front: () => front.value && describe(front.value),
+  statusBar: () => ({ ...app.statusBar.value }),
+  notifications: () => [...notifications.value],
+  handedOver: () => [...app.handedOver.value],
+
+  pressBack: isWeChat ? weChat.goBack : app.pressBack,
+  pressHome: app.goHome,
+  open: isWeChat ? weChat.reopen : app.open,
+  restart: isWeChat ? weChat.reopen : app.restart,
+
+  sendPush: (message) =>
+    receivePush({ title: '商城', content: '', type: '2', ...message }, app.state.value === 'open'),
+  message: (text) => notify({ from: 'sms', title: '信息', text }),
+  setPosition(place) {
+    position.value = place;
+  },
+  setOnline(online) {
+    isOnline.value = online;
+  },
+  setWeChatInstalled(installed) {
+    hasWeChat.value = installed;
+  },
+  setSystem(chosen) {
+    system.value = chosen;
+    if (isWeChat) weChat.reopen();
+    else app.relaunch();
+  },
+  setSize(chosen) {
+    size.value = chosen;
+  },
+  clearStorage() {
+    // The pages go first, since they may store something as they go.
+    if (isWeChat) weChat.closeBrowser();
+    else app.quit();
+    localStorage.clear();
+    phone.open();
+  },
+  shareMessage: weChat.shareMessage,
+  share: weChat.share,
+};
+
+declare global {
+  interface Window {
+    phone: Phone;
+  }
+}

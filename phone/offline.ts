@@ -1,0 +1,94 @@
+import { isOnline, isWeChat, type PageWindow, packageFolder } from './device';
+
+/** Browsers refuse this port themselves, so that a request to it fails as without a network, and at once. */
+const nowhere = '//offline.localhost:1/';
+/** What the phone shows in place of a page that it cannot reach. */
+const excuse = `${location.origin}/offline`;
+
+/**
+ * Lets the requests of a page fail while the phone is offline, be they made by its code or by scripts, pictures and
+ * frames that its code puts on the page. The app has its pages with it; the WeChat browser has nothing. Only what a
+ * page writes as markup still comes through.
+ */
+export function failRequestsOf(window: PageWindow): void {
+  const reach = <T>(address: T): T | string => {
+    if (isOnline.value || !URL.canParse(String(address), window.document.baseURI)) return address;
+    const { href, protocol } = new URL(String(address), window.document.baseURI);
+    const isOnPhone = href.startsWith(excuse) || (!isWeChat && href.startsWith(packageFolder));
+    return isOnPhone || !/^(http|ws)s?:$/.test(protocol) ? address : protocol.replace('s:', ':') + nowhere;
+  };
+  failCalls(window, reach);
+  failElements(window, reach);
+  window.navigation.addEventListener('navigate', (event) => {
+    const { url, sameDocument } = event.destination;
+    if (sameDocument || reach(url) === url || !event.cancelable) return;
+    event.preventDefault();
+    const instead = `${excuse}?to=${encodeURIComponent(url)}`;
+    const isNew = event.navigationType === 'push';
+    window.setTimeout(() => (isNew ? window.location.assign(instead) : window.location.replace(instead)));
+  });
+}
+
+type Reach = <T>(address: T) => T | string;
+
+function failCalls(window: PageWindow, reach: Reach): void {
+  const { fetch } = window;
+  window.fetch = (input, options) => {
+    const address = input instanceof window.Request ? input.url : input;
+    const reached = reach(address);
+    return reached === address ? fetch(input, options) : fetch(reached, { signal: options?.signal });
+  };
+  wrap(window.XMLHttpRequest.prototype, 'open', (open, [method, address, ...rest]) =>
+    open(method, reach(address), ...(rest.length ? rest : [true])),
+  );
+  wrap(window.navigator, 'sendBeacon', (send, [address, data]) => send(reach(address), data));
+  window.WebSocket = class extends window.WebSocket {
+    constructor(address: string | URL, protocols?: string | string[]) {
+      super(reach(address), protocols);
+    }
+  };
+  window.EventSource = class extends window.EventSource {
+    constructor(address: string | URL, options?: EventSourceInit) {
+      super(reach(address), options);
+    }
+  };
+}
+
+function failElements(window: PageWindow, reach: Reach): void {
+  const loading = [
+    [window.HTMLScriptElement, 'src'],
+    [window.HTMLLinkElement, 'href'],
+    [window.HTMLImageElement, 'src'],
+    [window.HTMLMediaElement, 'src'],
+    [window.HTMLIFrameElement, 'src'],
+  ] as const;
+  for (const [{ prototype }, name] of loading) {
+    const own = Object.getOwnPropertyDescriptor(prototype, name);
+    Object.defineProperty(prototype, name, {
+      ...own,
+      set(address) {
+        own?.set?.call(this, reach(address));
+      },
+    });
+  }
+  wrap(window.Element.prototype, 'setAttribute', (set, [name, value], element) => {
+    const loads = () => loading.some(([type, attribute]) => element instanceof type && attribute === name);
+    set(name, isOnline.value || !loads() ? value : reach(value));
+  });
+}
+
+/** Puts a function before a method that every object of the kind has. */
+function wrap<T extends object, K extends keyof T>(
+  object: T,
+  name: K,
+  call: (original: (...values: unknown[]) => unknown, values: unknown[], self: unknown) => unknown,
+): void {
+  const original = object[name] as (...values: unknown[]) => unknown;
+  Object.defineProperty(object, name, {
+    configurable: true,
+    writable: true,
+    value(...values: unknown[]) {
+      return call((...changed) => Reflect.apply(original, this, changed), values, this);
+    },
+  });
+}

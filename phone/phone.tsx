@@ -1,0 +1,33 @@
+import { render } from 'preact';
+import { adopt } from './adopt';
+import { startApp } from './app';
+import { phone } from './control';
+import { isWeChat } from './device';
+import { Menu } from './menu';
+import { Phone } from './screen';
+import { adoptInWeChat, authorise, startWeChat } from './wechat';
+import './phone.css';
+
+window.phone = phone;
+window.adoptPage = isWeChat ? adoptInWeChat : adopt;
+window.authorise = authorise;
+render(
+  <main>
+    <Phone />
+    <Menu />
+  </main>,
+  document.body,
+);
+if (!('navigation' in window))
+  document.body.textContent = 'The phone needs a browser with the Navigation API.';
+else if (isWeChat) startWeChat();
+else startApp();
+
+declare global {
+  interface Window {
+    /** Called by every page as it begins, with its own window. */
+    adoptPage(page: Window): void;
+    /** Called by WeChat's page of authorisation. */
+    authorise(page: Window): void;
+  }
+}

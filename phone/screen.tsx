@@ -1,0 +1,101 @@
+import { effect, signal } from '@preact/signals';
+import { open, state, statusBar } from './app';
+import { isOnline, isWeChat, size, system } from './device';
+import { Dialogs } from './dialogs';
+import { AppIcon, Signs } from './icons';
+import { isAreaOpen, Notifications } from './notifications';
+import { tapPush } from './push';
+import { stage } from './views';
+import { Chat, isOpen, WeChatBar, WeChatMenu } from './wechat';
+import './screen.css';
+
+const now = signal(new Date());
+setInterval(() => {
+  now.value = new Date();
+}, 1000);
+
+const windowHeight = signal(window.innerHeight);
+window.addEventListener('resize', () => {
+  windowHeight.value = window.innerHeight;
+});
+
+/** The phone's outer height and the room around it, in px. */
+const casing = 24;
+const margin = 48;
+
+/**
+ * Draws the phone smaller where the window is too low to show it whole. Not in a browser that a test drives, which
+ * would click beside what it aims at.
+ */
+effect(() => {
+  if (navigator.webdriver) return;
+  const height = Number(size.value.split('×')[1]) + casing;
+  const scale = Math.min(1, (windowHeight.value - margin) / height);
+  document.documentElement.style.setProperty('--scale', String(Math.max(scale, 0.5)));
+});
+
+export function Phone() {
+  const isHome = isWeChat ? false : state.value !== 'open';
+  return (
+    <div class={`phone ${system.value} ${size.value === '360×640' ? 'small' : 'tall'}`}>
+      <div class="screen">
+        <StatusBar isPlain={isHome} />
+        {isWeChat && <WeChatBar />}
+        <div
+          class="stage"
+          ref={(element) => {
+            if (element && !stage.isConnected) element.append(stage);
+          }}
+        />
+        <div class="home-bar" />
+        {isHome && <Home />}
+        {isWeChat && !isOpen.value && <Chat />}
+        <WeChatMenu />
+        <Dialogs />
+        <Notifications
+          open={({ payload }) => {
+            if (payload === undefined) return;
+            open();
+            tapPush(payload);
+          }}
+        />
+      </div>
+      <i class="camera" />
+    </div>
+  );
+}
+
+const clock = new Intl.DateTimeFormat('zh-CN', { hour: 'numeric', minute: '2-digit' });
+const calendar = new Intl.DateTimeFormat('zh-CN', { month: 'long', day: 'numeric', weekday: 'long' });
+
+function StatusBar({ isPlain }: { isPlain: boolean }) {
+  const { background, text, isShown } = statusBar.value;
+  if (!isShown && !isPlain) return null;
+  return (
+    <button
+      type="button"
+      class={`status ${isPlain ? 'light' : text}`}
+      style={{ background: isPlain ? 'none' : background }}
+      aria-label="打开通知中心"
+      onClick={() => {
+        isAreaOpen.value = true;
+      }}
+    >
+      <time>{clock.format(now.value)}</time>
+      <Signs isOnline={isOnline.value} />
+    </button>
+  );
+}
+
+function Home() {
+  return (
+    <section class="home" aria-label="主屏幕">
+      <time>{clock.format(now.value)}</time>
+      <p>{calendar.format(now.value)}</p>
+      <button type="button" onClick={open}>
+        <AppIcon name="mall" />
+        商城
+      </button>
+    </section>
+  );
+}

@@ -1,0 +1,259 @@
+import { effect, signal } from '@preact/signals';
+import type { WeChatAbility, WeChatPage, WeChatShare } from '../src/platform/wechat';
+import { openOtherApp, setStatusBar } from './app';
+import { Failure, firstPage, type PageWindow, packageFolder, rememberPage } from './device';
+import { ask, closeDialogsOf, leaveDialog } from './dialogs';
+import { Icon, type IconName } from './icons';
+import { askMember, LinkCard, pay, weChatMember } from './services';
+import { stage } from './views';
+import { define, settle } from './world';
+import './wechat.css';
+
+type Destination = 'friend' | 'timeline' | 'qq';
+
+/** The page that the browser shows, with what it has set for the share menu. */
+interface Visit {
+  window: PageWindow;
+  offer?: { message: WeChatShare; shared: (to: Destination) => void };
+}
+
+const visit = signal<Visit | undefined>(undefined);
+const title = signal('');
+/** Whether the browser is open. Behind it is the chat from which it was opened. */
+export const isOpen = signal(false);
+const isMenuOpen = signal(false);
+/** The link that opens the mall again from the chat. */
+const lastLink = signal({ title: '商城', href: new URL(firstPage, packageFolder).href });
+
+let frame: HTMLIFrameElement | undefined;
+
+/**
+ * Opens the browser. It has a single frame, so the tab's own history is the browser's. One entry more marks where
+ * that history begins: who comes back to it has left the browser.
+ */
+export function openBrowser(address: string): void {
+  if (history.state === null) history.replaceState('chat', '');
+  else if (history.state !== 'chat') history.pushState('chat', '');
+  history.pushState('browser', '');
+  frame?.remove();
+  frame = document.createElement('iframe');
+  frame.className = 'shown front';
+  frame.title = 'page';
+  frame.referrerPolicy = 'no-referrer';
+  frame.addEventListener('load', () => {
+    title.value = frame?.contentDocument?.title ?? '';
+  });
+  frame.src = address;
+  stage.append(frame);
+  isOpen.value = true;
+}
+
+export function closeBrowser(): void {
+  if (visit.value) lastLink.value = { title: title.value || '商城', href: visit.value.window.document.URL };
+  frame?.remove();
+  frame = undefined;
+  sessionStorage.clear();
+  visit.value = undefined;
+  isOpen.value = false;
+  isMenuOpen.value = false;
+}
+
+/** Opens the browser again where it was. */
+export function reopen(): void {
+  if (isOpen.value) closeBrowser();
+  openBrowser(lastLink.value.href);
+}
+
+export function startWeChat(): void {
+  setStatusBar('#ededed', 'dark');
+  window.addEventListener('popstate', ({ state }) => {
+    if (state === 'chat') closeBrowser();
+  });
+  effect(() => rememberPage(visit.value?.window.document.URL));
+  openBrowser(lastLink.value.href);
+}
+
+export function goBack(): void {
+  if (isMenuOpen.value) isMenuOpen.value = false;
+  else if (isOpen.value && !leaveDialog()) history.back();
+}
+
+/** Receives a page as it begins, before anything on it has run. */
+export function adoptInWeChat(window: PageWindow): void {
+  settle(window, (address) => openOtherApp(window, address));
+  if (window !== frame?.contentWindow) return;
+  const { document } = window;
+  visit.value = { window };
+  lastLink.value = { title: '商城', href: document.URL };
+  const readTitle = () => {
+    title.value = document.title;
+  };
+  new window.MutationObserver(readTitle).observe(document.head, {
+    childList: true,
+    characterData: true,
+    subtree: true,
+  });
+  window.addEventListener('pagehide', () => {
+    closeDialogsOf(window);
+    visit.value = undefined;
+  });
+  define(window, { wechat: pageSdk(window) });
+}
+
+/**
+ * Answers WeChat's web authorisation: goes on to the address that the site has named, with a code. A real site
+ * exchanges the code for what WeChat knows of the member; this one is that record itself, as JSON in base64url.
+ */
+export async function authorise(window: PageWindow): Promise<void> {
+  const asked = new URLSearchParams(window.location.search);
+  const target = new URL(asked.get('redirect_uri') ?? '');
+  if (!/^https?:$/.test(target.protocol)) throw new Error(`WeChat cannot return to ${target}`);
+  const isSilent = asked.get('scope') === 'snsapi_base';
+  const agrees =
+    isSilent || (await askMember(window, 'weixin', '微信', weChatMember.nickname).catch(() => false));
+  if (!agrees) return history.back();
+  const bytes = new TextEncoder().encode(JSON.stringify(weChatMember));
+  const code = btoa(String.fromCharCode(...bytes))
+    .replace(/\+/g, '-')
+    .replace(/\//g, '_')
+    .replace(/=+$/, '');
+  target.searchParams.set('code', code);
+  target.searchParams.set('state', asked.get('state') ?? '');
+  window.location.replace(target.href);
+}
+
+function pageSdk(page: PageWindow): WeChatPage {
+  const allowed = new Set<WeChatAbility>();
+  const needs = (ability: WeChatAbility) => {
+    if (!allowed.has(ability)) throw new Failure(-1, `The page has not proved that it may use: ${ability}`);
+  };
+  return {
+    async configure(signature, abilities) {
+      if (!Object.values(signature).every(Boolean)) throw new Failure(-1, 'The signature is not complete');
+      for (const ability of abilities) allowed.add(ability);
+    },
+    offerShare(message, shared) {
+      if (allowed.has('share')) visit.value = { window: page, offer: { message: { ...message }, shared } };
+    },
+    async scan() {
+      needs('scan');
+      return scan(page);
+    },
+    async pay(order) {
+      needs('pay');
+      return pay(page, 'wxpay', order);
+    },
+  };
+}
+
+function scan(page: PageWindow): Promise<string> {
+  const cancelled = new Failure(-2, '用户中途取消');
+  return ask<string>(
+    page,
+    ({ answer, fail }) => (
+      <form
+        class="scanner"
+        onSubmit={(event) => {
+          event.preventDefault();
+          answer(String(new FormData(event.currentTarget).get('code')));
+        }}
+      >
+        <button type="button" class="sheet-close" aria-label="取消" onClick={() => fail(cancelled)}>
+          <Icon name="close" />
+        </button>
+        <div class="viewfinder" />
+        <label>
+          二维码的内容
+          <input name="code" required />
+        </label>
+        <button type="submit" class="main-button">
+          识别
+        </button>
+      </form>
+    ),
+    ({ fail }) => fail(cancelled),
+  );
+}
+
+/** What the share menu sends: what the page has set, or else the page itself. */
+export function shareMessage(): WeChatShare {
+  const offer = visit.value?.offer;
+  const link = visit.value?.window.document.URL ?? '';
+  return offer?.message ?? { title: title.value || link, desc: '', link, imgUrl: '' };
+}
+
+export function share(to: Destination): void {
+  isMenuOpen.value = false;
+  const current = visit.value;
+  const offer = current?.offer;
+  if (offer) current.window.setTimeout(() => offer.shared(to));
+}
+
+const destinations: [to: Destination, name: string, icon: IconName][] = [
+  ['friend', '发送给朋友', 'friend'],
+  ['timeline', '分享到朋友圈', 'timeline'],
+  ['qq', '分享到 QQ', 'chat'],
+];
+
+export function WeChatBar() {
+  return (
+    <header class="browser-bar">
+      <button type="button" aria-label="返回" onClick={goBack}>
+        <Icon name="back" />
+      </button>
+      <button type="button" aria-label="关闭" onClick={closeBrowser}>
+        <Icon name="close" />
+      </button>
+      <h1>{title.value}</h1>
+      <button type="button" aria-label="更多" onClick={() => (isMenuOpen.value = true)}>
+        <Icon name="more" />
+      </button>
+    </header>
+  );
+}
+
+export function WeChatMenu() {
+  if (!isMenuOpen.value) return null;
+  const { title, desc, link, imgUrl } = shareMessage();
+  return (
+    <div class="cover">
+      <div class="share-menu" role="dialog" aria-label="分享">
+        <LinkCard title={title} text={desc} picture={imgUrl} href={link} />
+        <div class="destinations">
+          {destinations.map(([to, name, icon]) => (
+            <button type="button" key={to} onClick={() => share(to)}>
+              <Icon name={icon} />
+              {name}
+            </button>
+          ))}
+          <button
+            type="button"
+            onClick={() => {
+              isMenuOpen.value = false;
+              visit.value?.window.location.reload();
+            }}
+          >
+            <Icon name="restart" />
+            刷新
+          </button>
+        </div>
+        <button type="button" class="quiet-button" onClick={() => (isMenuOpen.value = false)}>
+          取消
+        </button>
+      </div>
+    </div>
+  );
+}
+
+export function Chat() {
+  const { title, href } = lastLink.value;
+  return (
+    <section class="chat">
+      <h1>林小满</h1>
+      <p>给你看个商城</p>
+      <button type="button" onClick={() => openBrowser(href)}>
+        <LinkCard title={title} text="点开看看" picture="" href={new URL(href).pathname} />
+      </button>
+    </section>
+  );
+}
