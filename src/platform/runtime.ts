@@ -35,12 +35,16 @@ export interface Runtime {
 
   /** The version of the installed package of pages, such as "3.8.0". */
   packageVersion(): Promise<string>;
-  /** Fetches a file into `folder` of the app's own documents. Resolves with the status that the server gave. */
+  /**
+   * Fetches a file into `folder` of the app's own documents. Resolves with the status that the server gave; rejects
+   * with a `RuntimeFailure` when it gave none.
+   */
   download(address: string, folder: string): Promise<Download>;
   /** The file's bytes, to check it before it is used. */
   read(file: string): Promise<ArrayBuffer>;
   /**
-   * Replaces the pages by those of a downloaded package. Refuses one that is not newer, with a `RuntimeFailure`.
+   * Replaces the pages by those of a downloaded package, a zip archive with the package's `manifest.json` at its top.
+   * Refuses one that is not newer, with a `RuntimeFailure`.
    * The new pages are there after `restart`.
    */
   install(file: string): Promise<void>;
@@ -59,7 +63,10 @@ export interface Views {
   /** The web view that the app opened first. */
   readonly launch: WebView;
   find(key: string): Promise<WebView | undefined>;
-  /** Makes a web view that stays hidden until it is shown, and loads the address into it. */
+  /**
+   * Makes a web view that stays hidden until it is shown, and loads the address into it. Where the key is taken, its
+   * web view loads the address and is shown or hidden as before.
+   */
   create(address: string, key: string): Promise<WebView>;
   /** The handler takes the actions that other pages run in this one. An action is named, never code. */
   onAction(handler: (name: string, argument: unknown) => void): void;

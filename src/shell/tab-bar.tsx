@@ -1,6 +1,7 @@
 import { $_GET } from './environment';
 import { drawLayer } from './layers';
 import { toPage } from './navigation';
+import { packageFolder } from './page-address';
 import type { TabColumn } from './records';
 import { ignoreRefusal } from './refusal';
 import { replaceable } from './replaceable';
@@ -59,7 +60,7 @@ const allianceEntries: Record<string, ((entry: Entry) => Entry) | undefined> = {
     ...entry,
     key: 'settled',
     name: '入驻流程',
-    icon: 'assets/alliance-message.svg',
+    icon: `${packageFolder}assets/alliance-message.svg`,
     address: settlementArticle,
   }),
 };

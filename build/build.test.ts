@@ -1,0 +1,51 @@
+import assert from 'node:assert/strict';
+import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { test } from 'node:test';
+import { openShop } from '../test/browser';
+import { build, explain } from './build';
+import { sign, signingKey } from './signing';
+
+test('inside the app, code from the content origin runs only when the mall has signed it', async (t) => {
+  const shop = await openShop();
+  t.after(shop.close);
+  const key = await signingKey();
+  const withOlderList = (bytes: Buffer, signed: boolean) => {
+    const [signature, list = ''] = String(bytes).split('\n');
+    const older = list.replace(/"built":\d+/, '"built":1');
+    return Buffer.from(`${signed ? sign(older, key) : signature}\n${older}`);
+  };
+  const cases: [name: string, file: string, tamper: (bytes: Buffer) => Buffer, isTaken: boolean][] = [
+    ['as it was built', '', (bytes) => bytes, true],
+    ['another shell', 'js/shell.js', (bytes) => Buffer.concat([bytes, Buffer.from(';spoilt = 1')]), false],
+    ['a list that is not signed', 'digests.txt', (bytes) => withOlderList(bytes, false), false],
+    ['an older list', 'digests.txt', (bytes) => withOlderList(bytes, true), false],
+  ];
+  for (const [name, tampered, tamper, isTaken] of cases) {
+    shop.mall.tamper = (file, bytes) => (file === tampered ? tamper(bytes) : bytes);
+    const page = await shop.visit('app', 'index.html');
+    const front = page.frameLocator('iframe.front');
+    await front.getByText('首页').waitFor();
+    const fromContent = await front.locator('script[src^="blob:"]').count();
+    const isSpoilt = await front.locator('body').evaluate(() => 'spoilt' in window);
+    assert.deepEqual({ isTaken: fromContent > 0, isSpoilt }, { isTaken, isSpoilt: false }, name);
+    await page.context().close();
+  }
+});
+
+test('a build that cannot be made says why and leaves the folder as it was', async (t) => {
+  const out = await mkdtemp(join(tmpdir(), 'mall-build-'));
+  t.after(() => rm(out, { recursive: true }));
+  await writeFile(join(out, 'letters.txt'), 'mine');
+  const cases: [tenant: string, edition: number, answer: RegExp][] = [
+    ['pellin', 1, /moltashop, quenta, rivashop/],
+    ['quenta', 2, /1, 11/],
+    ['rivashop', 1, /Choose another folder/],
+  ];
+  for (const [tenant, edition, answer] of cases) {
+    const failure = await build({ tenant, edition, local: false, minify: true, out }).catch(explain);
+    assert.match(String(failure), answer);
+  }
+  assert.deepEqual(await readdir(out), ['letters.txt']);
+});

@@ -1,0 +1,125 @@
+import { createHash } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { dirname, join, resolve } from 'node:path';
+import { type BuildFailure, formatMessages } from 'esbuild';
+import { digestsFile } from '../src/shell/loader';
+import type { Tenant } from '../src/shell/tenants/tenant';
+import { buildDocuments } from './documents';
+import { findLogics, listPages, type Page } from './logics';
+import { buildScripts } from './scripts';
+import { publicKey, sign, signingKey } from './signing';
+import { buildStyles } from './styles';
+
+const root = resolve(import.meta.dirname, '..');
+
+export interface BuildOptions {
+  tenant: string;
+  edition: number;
+  /** Whether the pages run against the mall server on this machine. */
+  local: boolean;
+  minify: boolean;
+  /** The folder of the package. What an earlier build left there goes. */
+  out: string;
+  /** The text of a script that every page begins with. */
+  script?: string;
+}
+
+export interface Built {
+  pages: Page[];
+  /** What the package holds, by path. */
+  files: Map<string, Uint8Array>;
+}
+
+/** Builds the package of pages for one tenant and edition. Writes nothing when something fails. */
+export async function build(options: BuildOptions): Promise<Built> {
+  const { contentOrigin } = await findTenant(options);
+  const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'));
+  const [logics, key] = await Promise.all([findLogics(), signingKey()]);
+  const scripts = await buildScripts(logics, options);
+  const styles = await buildStyles(logics, scripts.graph, options);
+
+  const code = new Map([...scripts.files, ...styles.files]);
+  const content = { origin: contentOrigin, key: publicKey(key), built: Date.now() };
+  const digests = [...code]
+    .filter(([path]) => !path.endsWith('.map'))
+    .map(([path, bytes]) => [path, digest(bytes)]);
+  const list = JSON.stringify({ version, built: content.built, files: Object.fromEntries(digests) });
+  const files = new Map([
+    ...code,
+    ...styles.pictures,
+    ...(await buildDocuments({ version, logics, files: code, content }, options)),
+    [digestsFile, Buffer.from(`${sign(list, key)}\n${list}`)],
+    ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version), null, 2)}\n`)],
+  ]);
+  await write(options.out, files);
+  return { pages: listPages(logics), files };
+}
+
+/** A fault of whoever asks for the build, said in words for them. */
+class BuildError extends Error {}
+
+/** What to tell a developer whose build has failed. */
+export async function explain(failure: unknown): Promise<string> {
+  if (failure instanceof BuildError) return failure.message;
+  const { errors } = failure as Partial<BuildFailure>;
+  if (!errors) return String(failure instanceof Error ? failure.stack : failure);
+  return (await formatMessages(errors, { kind: 'error', color: process.stdout.isTTY })).join('\n').trimEnd();
+}
+
+async function findTenant({ tenant, edition }: BuildOptions): Promise<Tenant> {
+  const folder = join(root, 'src/shell/tenants');
+  const names = (await readdir(folder)).map((file) => file.replace('.ts', ''));
+  const modules = await Promise.all(names.map((name) => import(join(folder, `${name}.ts`))));
+  const tenants = new Map<string, Tenant>();
+  for (const { default: found } of modules) if (found) tenants.set(found.bucket, found);
+  const chosen = tenants.get(tenant);
+  if (!chosen)
+    throw new BuildError(`There is no tenant "${tenant}". Choose one of ${[...tenants.keys()].join(', ')}.`);
+  const editions = Object.keys(chosen.editions);
+  if (editions.includes(String(edition))) return chosen;
+  throw new BuildError(`${tenant} has no edition ${edition}. Choose one of ${editions.join(', ')}.`);
+}
+
+const digest = (bytes: Uint8Array) => `sha256-${createHash('sha256').update(bytes).digest('base64')}`;
+
+/** What the app around the pages has to know of the package. */
+function manifest({ tenant, edition }: BuildOptions, version: string) {
+  const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number);
+  return {
+    id: `${tenant}-${edition}`,
+    version: { name: version, code: major * 10000 + minor * 100 + patch },
+    launchPage: 'index.html',
+    orientation: 'portrait',
+    fullScreen: true,
+    statusBar: { background: '#ffffff', text: 'dark' },
+    modules: [
+      'webviews',
+      'cache',
+      'console',
+      'events',
+      'push',
+      'login',
+      'payment',
+      'share',
+      'video-player',
+      'live-pusher',
+      'downloader',
+      'geolocation',
+      'barcode',
+    ],
+  };
+}
+
+async function write(out: string, files: Map<string, Uint8Array>): Promise<void> {
+  if (existsSync(out) && !existsSync(join(out, digestsFile)) && (await readdir(out)).length) {
+    throw new BuildError(`${out} holds something else than a package. Choose another folder.`);
+  }
+  const before = existsSync(out) ? await readdir(out, { recursive: true, withFileTypes: true }) : [];
+  const paths = [...files.keys()].map((path) => join(out, path));
+  await Promise.all([...new Set(paths.map(dirname))].map((folder) => mkdir(folder, { recursive: true })));
+  await Promise.all([...files].map(([path, bytes]) => writeFile(join(out, path), bytes)));
+  const kept = new Set(paths);
+  const gone = before.filter((entry) => entry.isFile()).map((entry) => join(entry.parentPath, entry.name));
+  await Promise.all(gone.filter((path) => !kept.has(path)).map((path) => rm(path)));
+}

@@ -1,0 +1,119 @@
+import { resolve } from 'node:path';
+import { type BuildOptions as EsbuildOptions, build as esbuild } from 'esbuild';
+import { logicFile, type PageRow, sharedStyleFile, shellFile, styleFile } from '../src/shell/loader';
+import { pageRows } from '../src/shell/pages';
+import type { BuildOptions } from './build';
+import type { Logic } from './logics';
+
+/** What the pages have to know of the package. */
+export interface Contents {
+  version: string;
+  logics: Logic[];
+  /** The scripts and styles, by path. */
+  files: Map<string, Uint8Array>;
+  /** Where pages inside the app may take newer code from, the key that signs it, and how old this package is. */
+  content: { origin: string; key: string; built: number };
+}
+
+/** The document of every page: an empty container, and at the end of its head what fetches the rest. */
+export async function buildDocuments(
+  contents: Contents,
+  options: BuildOptions,
+): Promise<Map<string, Buffer>> {
+  const { version, content } = contents;
+  const rules = new Set(Object.values(pageRows).map(({ base }) => base));
+  const bundle = async (file: string, define?: EsbuildOptions['define']) => {
+    const { outputFiles } = await esbuild({
+      absWorkingDir: resolve(import.meta.dirname, '../src/shell'),
+      entryPoints: [file],
+      bundle: true,
+      write: false,
+      format: 'iife',
+      target: file.endsWith('.css') ? 'chrome64' : 'es2018',
+      charset: 'utf8',
+      minify: options.minify,
+      logLevel: 'silent',
+      define,
+    });
+    return outputFiles[0]?.text.trim() ?? '';
+  };
+  const constants = {
+    VERSION: JSON.stringify(version),
+    CONTENT: JSON.stringify(content),
+    LOCAL: String(options.local),
+  };
+  const loaders = [...rules].map(async (base) => {
+    const loader = await bundle('loader.inline.ts', { ...constants, 'PAGE.base': JSON.stringify(base) });
+    return [base, loader] as const;
+  });
+  const texts = {
+    loaders: new Map(await Promise.all(loaders)),
+    linked: await bundle('loader.linked.ts'),
+    style: await bundle('loader.css'),
+  };
+  const documents = Object.entries(pageRows).map(([name, row]) => {
+    const head =
+      row.cache === 'version'
+        ? linkedHead(row, contents, texts.linked)
+        : loadingHead(row, contents, texts.loaders);
+    const text = documentWith([
+      options.script && script(options.script),
+      `<style>${texts.style}</style>`,
+      ...head,
+    ]);
+    return [`${name}.html`, Buffer.from(text)] as const;
+  });
+  return new Map(documents);
+}
+
+/** For pages that are kept by browsers until the next version. */
+function linkedHead(row: PageRow, { version, files }: Contents, begin: string): string[] {
+  const up = row.folder && '../';
+  const styles = [sharedStyleFile, styleFile(row)].filter((file) => files.has(file));
+  const scripts = [shellFile, logicFile(row)].filter((file) => files.has(file));
+  return [
+    script(begin),
+    ...styles.map((file) => `<link rel="stylesheet" href="${up}${file}?v=${version}">`),
+    ...scripts.map((file) => `<script defer src="${up}${file}?v=${version}"></script>`),
+  ];
+}
+
+function loadingHead(
+  row: PageRow,
+  { logics, files }: Contents,
+  loaders: Map<PageRow['base'], string>,
+): string[] {
+  const page: PageRow = {
+    ...row,
+    logic: files.has(logicFile(row)) ? row.logic : '',
+    style: files.has(styleFile(row)) ? row.style : '',
+  };
+  const constants = [`PAGE=${JSON.stringify(page)}`];
+  if (row.base === 'generic') {
+    const keys = logics.filter(({ folder }) => !folder).map(({ logic }) => logic);
+    const styled = keys.filter((style) => files.has(styleFile({ ...row, style })));
+    constants.push(`GENERIC_LOGIC=${JSON.stringify({ logic: keys, style: styled })}`);
+  }
+  return [script(`{const ${constants.join(',')};${loaders.get(row.base)}}`)];
+}
+
+function documentWith(head: (string | undefined)[]): string {
+  return `<!doctype html>
+<html lang="zh-CN">
+<head>
+<meta charset="utf-8">
+<meta http-equiv="Expires" content="0">
+<meta http-equiv="Cache-Control" content="no-cache">
+<meta name="viewport" content="width=device-width,initial-scale=1,minimum-scale=1,maximum-scale=1,user-scalable=no">
+<title></title>
+${head.filter(Boolean).join('\n')}
+</head>
+<body>
+<main id="page" class="loading">正在加载</main>
+</body>
+</html>
+`;
+}
+
+/** The script's own text may not end its element. */
+const script = (text: string) => `<script>${text.replace(/<(?=\/script|!--)/gi, '\\x3C')}</script>`;

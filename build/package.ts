@@ -1,0 +1,33 @@
+import { relative, resolve } from 'node:path';
+import { parseArgs } from 'node:util';
+import { gzipSync } from 'node:zlib';
+import { sharedStyleFile, shellFile } from '../src/shell/loader';
+import { build, explain } from './build';
+
+const { values } = parseArgs({
+  options: {
+    tenant: { type: 'string', default: 'rivashop' },
+    edition: { type: 'string', default: '1' },
+    out: { type: 'string' },
+  },
+});
+const { tenant, edition } = values;
+const out = resolve(values.out ?? `dist/${tenant}-${edition}`);
+
+try {
+  const { pages, files } = await build({ tenant, edition: Number(edition), local: false, minify: true, out });
+  const size = (path: string) =>
+    `${(gzipSync(files.get(path) ?? '').length / 1000).toFixed(1).padStart(6)} KB  ${path}`;
+  const largest = [...files.keys()]
+    .filter((path) => path.endsWith('.js') && path !== shellFile)
+    .sort((a, b) => gzipSync(files.get(b) ?? '').length - gzipSync(files.get(a) ?? '').length)
+    .slice(0, 5);
+  const unbuilt = pages.filter(({ isBuilt }) => !isBuilt).length;
+  console.log(`${relative('', out) || out}: ${tenant}, edition ${edition}, ${files.size} files. Compressed:`);
+  for (const path of [shellFile, sharedStyleFile, ...largest]) console.log(size(path));
+  if (unbuilt)
+    console.log(`${unbuilt} of ${pages.length} pages are not built yet and show their placeholder.`);
+} catch (failure) {
+  console.error(await explain(failure));
+  process.exitCode = 1;
+}

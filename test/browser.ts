@@ -1,0 +1,104 @@
+import { type Browser, type Frame, type Page, chromium as playwright } from 'playwright-core';
+import { type Running, startMall } from '../mall/server';
+import { servePhone } from '../phone/serve';
+import { phoneUserOf } from '../src/shell/phone-user';
+import type { UserRecord } from '../src/shell/records';
+import { findChromium } from './chromium';
+import { testPackage } from './package';
+
+/** Starts a browser of its own for the caller, who closes it. */
+export function chromium(): Promise<Browser> {
+  return playwright.launch({
+    executablePath: findChromium(),
+    args: [
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-gpu',
+      '--disable-quic',
+      '--disable-sync',
+      '--no-first-run',
+    ],
+  });
+}
+
+/** Where a visitor opens the pages: a phone's browser, the mall's app, or the WeChat browser. */
+export const settings = ['browser', 'app', 'wechat'] as const;
+export type Setting = (typeof settings)[number];
+
+/** A member with balances, an address and unread messages. */
+const member = { account: '13857126021', password: 'lumvia2027' };
+
+export interface Shop {
+  mall: Running;
+  browser: Browser;
+  /** Opens a page, such as `goodDetails.html?id=5`, for a new visitor with a browser or phone of his own. */
+  visit(setting: Setting, address: string, as?: 'guest' | 'member'): Promise<Page>;
+  close(): Promise<void>;
+}
+
+/** The built client with a mall of its own and a browser, for one test. */
+export async function openShop({ hostile = false } = {}): Promise<Shop> {
+  const folder = await testPackage();
+  const [mall, browser] = await Promise.all([
+    startMall({ package: folder, pages: servePhone({ package: folder }), hostile }),
+    chromium(),
+  ]);
+  return {
+    mall,
+    browser,
+    async visit(setting, address, as = 'guest') {
+      const { origin, whole } = addressIn(setting, address, mall.port);
+      const origins = as === 'member' ? [{ origin, localStorage: await signIn(mall) }] : [];
+      const context = await browser.newContext({
+        ...(setting === 'browser' ? phoneBrowser : { viewport: { width: 1000, height: 900 } }),
+        storageState: { cookies: [], origins },
+      });
+      // The tests' own compiler names functions with this helper, also those that run in the page.
+      await context.addInitScript('globalThis.__name = (named) => named');
+      const page = await context.newPage();
+      await page.goto(whole);
+      return page;
+    },
+    async close() {
+      await browser.close();
+      await mall.close();
+    },
+  };
+}
+
+/** What the visitor has before him: the page itself, or the one in front on the phone that the page draws. */
+export async function frontFrame(page: Page): Promise<Frame> {
+  const frame = await page.$('iframe.front');
+  return (await frame?.contentFrame()) ?? page.mainFrame();
+}
+
+export const phoneBrowser = {
+  viewport: { width: 375, height: 812 },
+  isMobile: true,
+  hasTouch: true,
+  userAgent:
+    'Mozilla/5.0 (Linux; Android 13) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/114.0.0.0 Mobile Safari/537.36',
+};
+
+export function addressIn(setting: Setting, address: string, port: number) {
+  const origin = `http://${setting === 'browser' ? 'shop' : setting}.localhost:${port}`;
+  const path = setting === 'browser' ? `/dist/${address}` : `/?page=${encodeURIComponent(address)}`;
+  return { origin, whole: origin + path };
+}
+
+/** What the client keeps of a member who has signed in. */
+export async function signIn({ port }: Running, { account, password } = member) {
+  const body = new URLSearchParams({ user_account: account, user_password: password });
+  const answer = await fetch(`http://127.0.0.1:${port}/brevashop/user_login.shtml`, { method: 'POST', body });
+  const { status, errMsg, data } = (await answer.json()) as {
+    status: string;
+    errMsg: string;
+    data: UserRecord;
+  };
+  if (status !== '0') throw new Error(`${account} cannot sign in: ${errMsg}`);
+  const records = {
+    phoneCredentials: { token: data.token, account: data.user_account },
+    phoneUser: phoneUserOf(data),
+  };
+  return Object.entries(records).map(([name, record]) => ({ name, value: JSON.stringify(record) }));
+}
