@@ -59,6 +59,7 @@ for (const events of ['pointer', 'touch']) {
     assert.ok(await page.evaluate(() => scrollY > 100), 'the page scrolls');
 
     await swipe(page, 'e', -60, 0);
+    assert.deepEqual(await openRows(page), ['e']);
     await page.locator('#e + button').tap();
     await page.locator('#e').waitFor({ state: 'detached' });
     assert.equal(followed(page), '', 'the tap beside the open row only shut it');
@@ -107,8 +108,12 @@ async function swipe(page: Page, row: string, right: number, down: number): Prom
   await touch('touchStart', 0);
   for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10);
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  // Chromium drops a tap that follows a swipe sooner than a finger could.
-  await page.waitForTimeout(300);
+  // The page goes on scrolling for a while, and Chromium drops a tap that follows sooner than a finger could.
+  for (let before = -1, now = 0; before !== now; ) {
+    before = now;
+    await page.waitForTimeout(300);
+    now = await page.evaluate(() => scrollY);
+  }
 }
 
 const openRows = (page: Page) => page.locator('[style*="translateX(-72px)"]').allTextContents();
