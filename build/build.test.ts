@@ -49,3 +49,20 @@ test('a build that cannot be made says why and leaves the folder as it was', asy
   }
   assert.deepEqual(await readdir(out), ['letters.txt']);
 });
+
+test('a page that cannot fetch one of its scripts offers to try again', async (t) => {
+  const shop = await openShop();
+  t.after(shop.close);
+  const page = await shop.visit('browser', 'fans.html');
+  const cases = [
+    ['index.html', 'shell', '热门商品'],
+    ['index.html', 'page_index', '热门商品'],
+    ['rule.html', 'page_rule', '隐私政策'],
+  ];
+  for (const [address, script, text = ''] of cases) {
+    await page.route(`**/js/${script}.js?*`, (route) => route.abort(), { times: 1 });
+    await page.goto(`${shop.mall.url}/dist/${address}`);
+    await page.getByRole('button', { name: '网络异常，请点击重试' }).click();
+    await page.getByText(text).first().waitFor();
+  }
+});

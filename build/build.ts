@@ -57,7 +57,7 @@ export async function build(options: BuildOptions): Promise<Built> {
 }
 
 /** A fault of whoever asks for the build, said in words for them. */
-class BuildError extends Error {}
+export class BuildError extends Error {}
 
 /** What to tell a developer whose build has failed. */
 export async function explain(failure: unknown): Promise<string> {
@@ -68,9 +68,8 @@ export async function explain(failure: unknown): Promise<string> {
 }
 
 async function findTenant({ tenant, edition }: BuildOptions): Promise<Tenant> {
-  const folder = join(root, 'src/shell/tenants');
-  const names = (await readdir(folder)).map((file) => file.replace('.ts', ''));
-  const modules = await Promise.all(names.map((name) => import(join(folder, `${name}.ts`))));
+  const files = await readdir(join(root, 'src/shell/tenants'));
+  const modules = await Promise.all(files.map((file) => import(`../src/shell/tenants/${file}`)));
   const tenants = new Map<string, Tenant>();
   for (const { default: found } of modules) if (found) tenants.set(found.bucket, found);
   const chosen = tenants.get(tenant);

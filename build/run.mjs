@@ -10,12 +10,12 @@ const [script, ...rest] = process.argv.slice(2);
 
 if (!isInstalled()) {
   console.log('Installing what package-lock.json names …');
-  const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
-    cwd: root,
-    stdio: 'inherit',
-    shell: process.platform === 'win32',
-  });
-  if (status !== 0) fail('npm could not install the packages. Is the npm registry within reach?');
+  const options = ['--no-audit', '--no-fund', '--loglevel=error'];
+  const { status } = spawnSync('npm', ['ci', ...options], { cwd: root, stdio: 'inherit' });
+  if (status !== 0) {
+    console.error('npm could not install the packages. Is the npm registry within reach?');
+    process.exit(1);
+  }
 }
 
 if (script === '--exec') {
@@ -45,9 +45,4 @@ function packages(lock) {
   } catch {
     return {};
   }
-}
-
-function fail(message) {
-  console.error(message);
-  process.exit(1);
 }

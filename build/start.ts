@@ -4,7 +4,7 @@ import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { type Running, startMall } from '../mall/server';
 import { servePhone } from '../phone/serve';
-import { build, explain } from './build';
+import { BuildError, build, explain } from './build';
 
 const { values } = parseArgs({
   options: {
@@ -63,7 +63,9 @@ async function rebuild(): Promise<void> {
   try {
     await build({ tenant, edition: Number(edition), local: true, minify: false, out, script: reloadOnNews });
   } catch (failure) {
-    return console.error(await explain(failure));
+    console.error(await explain(failure));
+    if (failure instanceof BuildError) process.exit(1);
+    return;
   }
   news = String(Date.now());
   for (const reader of readers) reader.write(`data: ${news}\n\n`);

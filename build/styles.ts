@@ -1,6 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { join, relative, resolve } from 'node:path';
-import { build as esbuild } from 'esbuild';
+import { build as esbuild, type Plugin } from 'esbuild';
 import { sharedStyleFile, styleFile } from '../src/shell/loader';
 import { pageRows } from '../src/shell/pages';
 import type { BuildOptions } from './build';
@@ -9,36 +9,9 @@ import type { Scripts } from './scripts';
 
 const root = resolve(import.meta.dirname, '..');
 
-/**
- * The shared stylesheet, and one for every style key: the styles of the components on its pages, then its own. A
- * page that the generic page can open has one under its logic key too.
- */
+/** The stylesheets by their path in the package, and the pictures. */
 export async function buildStyles(logics: Logic[], graph: Scripts['graph'], { minify }: BuildOptions) {
-  const own = await findInRooms('.css');
-  const sheets = new Map<string, Set<string>>([
-    [sharedStyleFile, new Set([join(root, 'src/shell/shared.css')])],
-  ]);
-  const generic = logics
-    .filter(({ folder }) => !folder)
-    .map((logic) => ({ ...logic, style: logic.logic, joiner: '_' as const }));
-  const rows = [...Object.values(pageRows).filter(({ style }) => style), ...generic];
-  const sheetOf = (row: (typeof rows)[number]) => {
-    const file = styleFile(row);
-    const sheet = sheets.get(file) ?? new Set();
-    return sheets.set(file, sheet) && sheet;
-  };
-  for (const row of rows) {
-    const logic = logics.find(({ folder, logic }) => folder === row.folder && logic === row.logic);
-    if (logic)
-      for (const file of stylesOf(relative(root, logic.file), graph)) sheetOf(row).add(join(root, file));
-  }
-  for (const row of rows) {
-    const file = own.get(row.folder + row.style);
-    if (!file) continue;
-    sheetOf(row).delete(file);
-    sheetOf(row).add(file);
-  }
-
+  const sheets = await collectSheets(logics, graph);
   const { outputFiles } = await esbuild({
     absWorkingDir: root,
     bundle: true,
@@ -51,37 +24,56 @@ export async function buildStyles(logics: Logic[], graph: Scripts['graph'], { mi
     minify,
     legalComments: 'none',
     logLevel: 'silent',
-    loader: {
-      '.png': 'file',
-      '.jpg': 'file',
-      '.svg': 'file',
-      '.webp': 'file',
-      '.gif': 'file',
-      '.woff2': 'file',
-    },
-    entryPoints: [...sheets]
-      .filter(([, parts]) => parts.size)
-      .map(([file]) => ({ in: `sheet:${file}`, out: file.replace(/\.css$/, '') })),
-    plugins: [
-      {
-        name: 'sheets',
-        setup({ onResolve, onLoad }) {
-          onResolve({ filter: /^sheet:/ }, ({ path }) => ({ path: path.slice(6), namespace: 'sheet' }));
-          onLoad({ filter: /./, namespace: 'sheet' }, ({ path }) => ({
-            contents: [...(sheets.get(path) ?? [])]
-              .map((part) => `@import ${JSON.stringify(part)};`)
-              .join('\n'),
-            loader: 'css',
-            resolveDir: root,
-          }));
-        },
-      },
-    ],
+    loader: Object.fromEntries(pictureTypes.map((type) => [type, 'file'])),
+    entryPoints: [...sheets.keys()].map((file) => ({ in: file, out: file.replace(/\.css$/, '') })),
+    plugins: [readFrom(sheets)],
   });
   const start = resolve(root, 'package').length + 1;
   const files = outputFiles.map(({ path, contents }) => [path.slice(start), contents] as const);
   return { files: new Map(files.filter(([path]) => path.endsWith('.css'))), pictures: await pictures() };
 }
+
+const pictureTypes = ['.png', '.jpg', '.svg', '.webp', '.gif', '.woff2'];
+
+/**
+ * What goes into each stylesheet: the shared styles into one; into that of every style key the styles of the
+ * components on its pages, then its own. The generic page looks for a stylesheet under the logic key.
+ */
+async function collectSheets(logics: Logic[], graph: Scripts['graph']): Promise<Map<string, Set<string>>> {
+  const own = await findInRooms('.css');
+  const sheets = new Map([[sharedStyleFile, new Set([join(root, 'src/shell/shared.css')])]]);
+  const onGenericPage = logics
+    .filter(({ folder }) => !folder)
+    .map(({ folder, logic }) => ({ folder, logic, style: logic, joiner: '_' as const }));
+  const rows = [...Object.values(pageRows), ...onGenericPage].filter(({ style }) => style);
+  for (const row of rows) {
+    const logic = logics.find(({ folder, logic }) => folder === row.folder && logic === row.logic);
+    const parts = logic ? stylesOf(relative(root, logic.file), graph).map((file) => join(root, file)) : [];
+    const file = styleFile(row);
+    sheets.set(file, new Set([...(sheets.get(file) ?? []), ...parts]));
+  }
+  for (const row of rows) {
+    const file = own.get(row.folder + row.style);
+    const sheet = sheets.get(styleFile(row));
+    if (!file || !sheet) continue;
+    sheet.delete(file);
+    sheet.add(file);
+  }
+  return new Map([...sheets].filter(([, parts]) => parts.size));
+}
+
+const readFrom = (sheets: Map<string, Set<string>>): Plugin => ({
+  name: 'sheets',
+  setup({ onResolve, onLoad }) {
+    onResolve({ filter: /./ }, ({ path, kind }) =>
+      kind === 'entry-point' ? { path, namespace: 'sheet' } : undefined,
+    );
+    onLoad({ filter: /./, namespace: 'sheet' }, ({ path }) => {
+      const parts = [...(sheets.get(path) ?? [])].map((part) => `@import ${JSON.stringify(part)};`);
+      return { contents: parts.join('\n'), loader: 'css', resolveDir: root };
+    });
+  },
+});
 
 /** The style files that a module and what it imports ask for, in the order of the imports. */
 function stylesOf(file: string, graph: Scripts['graph'], seen = new Set<string>()): string[] {

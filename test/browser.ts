@@ -52,6 +52,8 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
       const context = await browser.newContext({
         ...(setting === 'browser' ? phoneBrowser : { viewport: { width: 1000, height: 900 } }),
         storageState: { cookies: [], origins },
+        // To compress every answer would take the mall longer than all the rest.
+        extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
       });
       // The tests' own compiler names functions with this helper, also those that run in the page.
       await context.addInitScript('globalThis.__name = (named) => named');

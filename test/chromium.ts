@@ -22,19 +22,23 @@ export function findChromium(): string | undefined {
 /** Installs Chromium where the system's packages have it and this process may; says what to do elsewhere. */
 export function provideChromium(): void {
   if (findChromium()) return;
-  const mayInstall = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
-  if (mayInstall) {
-    console.log('Installing Chromium, in which the tests open the pages …');
-    const apt = (...options: string[]) =>
-      spawnSync('apt-get', ['-qq', ...options], {
-        stdio: ['ignore', 'ignore', 'inherit'],
-        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-      });
-    apt('update');
-    apt('install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk');
-    if (findChromium()) return;
-  }
+  if (process.getuid?.() === 0 && existsSync(apt)) install();
+  if (findChromium()) return;
   console.error('This needs Chromium. Install it (on Debian: apt-get install chromium fonts-noto-cjk),');
   console.error('or name the program of one that you have in the setting CHROMIUM.');
   process.exit(1);
+}
+
+const apt = '/usr/bin/apt-get';
+
+function install(): void {
+  console.log('Installing Chromium, in which the tests open the pages …');
+  const run = (...options: string[]) => {
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+    return spawnSync(apt, ['-qq', ...options], { stdio: ['ignore', 'ignore', 'inherit'], env }).status === 0;
+  };
+  run('update');
+  for (const browser of ['chromium-headless-shell', 'chromium']) {
+    if (run('install', '-y', '--no-install-recommends', 'fonts-noto-cjk', browser)) return;
+  }
 }

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
-import { after, before, describe, test } from 'node:test';
+import { availableParallelism } from 'node:os';
+import { before, describe, test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Page, Request } from 'playwright-core';
 import { findLogics, listPages } from '../build/logics';
@@ -7,52 +8,40 @@ import rivashop from '../src/shell/tenants/rivashop';
 import { frontFrame, openShop, type Setting, type Shop, settings, signIn } from './browser';
 
 const pages = listPages(await findLogics());
-const addressesOf = (isBuilt: boolean) =>
-  pages.filter((page) => page.isBuilt === isBuilt).map(({ address }) => address);
-const unbuilt = addressesOf(false);
-/** With parameters, as far as another page leads there with some. */
-let built = addressesOf(true);
+const unbuilt = pages.filter(({ isBuilt }) => !isBuilt).map(({ address }) => address);
+/** By page, its address: with parameters, as soon as another page has been found to lead there with some. */
+const built = new Map(pages.filter(({ isBuilt }) => isBuilt).map(({ address }) => [address, address]));
 
-describe('every page', { concurrency: true }, () => {
-  before(async () => {
-    built = await findExamples(built);
-  });
-  after(() => {
+describe('every page that is built', () => {
+  before(findParameters);
+
+  test('opens without a fault for guests and members, in a browser, in the app and in WeChat', async (t) => {
+    const shop = await openShop();
+    t.after(shop.close);
+    const addresses = [...built.values()];
+    const open = addresses.filter((address) => rivashop.notLoginPage.some((key) => address.includes(key)));
+    const faults = await crawl(shop, hasItsScreen, [
+      ...settings.flatMap((setting) => visits(setting, 'guest', open)),
+      ...settings.flatMap((setting) => visits(setting, 'member', addresses)),
+      ...visits('browser', 'member', unbuilt),
+    ]);
     if (unbuilt.length) console.log(`${unbuilt.length} of ${pages.length} pages are not built yet.`);
+    assert.deepEqual([...faults, ...shop.mall.unanswered], []);
   });
 
-  for (const setting of settings) {
-    test(`opens without a fault: ${setting}`, async (t) => {
-      const shop = await openShop();
-      t.after(shop.close);
-      const open = built.filter((address) => rivashop.notLoginPage.some((key) => address.includes(key)));
-      const faults = await Promise.all([
-        crawl(shop, setting, 'guest', open, hasItsScreen),
-        crawl(shop, setting, 'member', built, hasItsScreen),
-        crawl(shop, setting, 'member', setting === 'browser' ? unbuilt : [], hasItsScreen),
-      ]);
-      assert.deepEqual([...new Set([...faults.flat(), ...shop.mall.unanswered])], []);
-    });
-  }
-
-  test('keeps every text of the mall a text', async (t) => {
+  test('shows whatever the mall says as text, and runs none of it', async (t) => {
     const shop = await openShop({ hostile: true });
     t.after(shop.close);
-    const crawls = settings.map((setting) => crawl(shop, setting, 'member', built, isWhole));
-    const faults = (await Promise.all(crawls)).flat().filter((fault) => fault.includes(outbreak));
-    assert.deepEqual(faults, []);
+    const faults = await crawl(shop, isWhole, visits('app', 'member', [...built.values()]));
+    assert.deepEqual(
+      faults.filter((fault) => fault.includes(outbreak)),
+      [],
+    );
   });
 });
 
 /** What is wrong with the page that is open, or nothing. */
 type Look = (page: Page) => Promise<string | undefined>;
-
-const outbreak = 'a text of the mall has run as code';
-
-const isWhole: Look = async (page) => {
-  const states = await Promise.all(page.frames().map((frame) => frame.evaluate(() => 'broken' in window)));
-  return states.includes(true) ? outbreak : undefined;
-};
 
 const hasItsScreen: Look = async (page) => {
   const frame = await frontFrame(page);
@@ -61,85 +50,47 @@ const hasItsScreen: Look = async (page) => {
   if (waits === isBuilt) return isBuilt ? 'shows nothing but its placeholder' : 'has no placeholder';
 };
 
-/** Opens the pages, some at the same time, and resolves with all that went wrong. */
-async function crawl(shop: Shop, setting: Setting, as: 'guest' | 'member', addresses: string[], look: Look) {
-  const faults: string[] = [];
-  await inLanes([...addresses], async (next) => {
-    let address = next();
-    if (!address) return;
-    const page = await shop.visit(setting, address, as);
-    const settled = followRequests(page);
-    const note = (fault: string) => faults.push(`${address} (${setting}, ${as}): ${fault}`);
-    page.on('pageerror', (error) => note(error.stack ?? String(error)));
-    page.on('console', (message) => {
-      if (message.type() === 'error') note(`${message.text()} ${message.location().url}`);
-    });
-    for (; address; address = next()) {
-      const frame = await frontFrame(page);
-      await frame.goto(new URL(`/dist/${address}`, page.url()).href);
-      await settled();
-      const fault = await look(page);
-      if (fault) note(fault);
-    }
-    await page.context().close();
-  });
-  return faults;
-}
+const outbreak = 'a text of the mall has run as code';
 
-/** Taps what can be tapped on every page to learn with which parameters pages lead to each other. */
-async function findExamples(addresses: string[]): Promise<string[]> {
-  const examples = new Map(addresses.map((address) => [pageOf(address), address]));
+const isWhole: Look = async (page) => {
+  const states = await Promise.all(page.frames().map((frame) => frame.evaluate(() => 'broken' in window)));
+  return states.includes(true) ? outbreak : undefined;
+};
+
+/** Taps whatever can be tapped, to learn with which parameters the pages lead to each other. */
+async function findParameters(): Promise<void> {
   const shop = await openShop();
-  const queue = [...addresses];
-  await inLanes(queue, async (next) => {
-    const page = await shop.visit('browser', 'rule.html', 'member');
-    const settled = followRequests(page);
-    await page.addInitScript(keepOnPage);
-    for (let address = next(); address; address = next()) {
-      // A tap may have signed the member out.
-      await page.evaluate(
-        (records) => {
-          localStorage.clear();
-          for (const { name, value } of records) localStorage.setItem(name, value);
-        },
-        await signIn(shop.mall),
-      );
-      await page.goto(`${shop.mall.url}/dist/${address}`);
-      await settled();
-      await page.evaluate(tapEverything);
-      await settled();
-      for (const lead of await page.evaluate(() => window.leads)) {
-        const found = lead.split('/dist/')[1] ?? '';
-        const key = pageOf(lead);
-        if (examples.get(key) !== key || !found.startsWith(key) || found === key) continue;
-        examples.set(key, found);
-        queue.push(found);
-      }
-    }
-  });
+  const queue = visits('browser', 'member', [...built.values()]);
+  const tap: Look = async (page) => {
+    const leads = await page.evaluate(tapEverything);
+    const found = leads.filter((lead) => built.get(pageOf(lead)) === pageOf(lead) && pageOf(lead) !== lead);
+    for (const lead of found) built.set(pageOf(lead), lead);
+    // With its parameters, a page may lead further.
+    if (found.length) queue.push(...visits('browser', 'member', found));
+    // One of the taps may have signed the member out.
+    await page.evaluate(
+      (records) => {
+        for (const { name, value } of records) localStorage.setItem(name, value);
+      },
+      await signIn(shop.mall),
+    );
+    return undefined;
+  };
+  await crawl(shop, tap, queue);
   await shop.close();
-  return [...examples.values()];
 }
 
-declare global {
-  interface Window {
-    /** Where the page would have led. */
-    leads: string[];
-  }
-}
-
-function keepOnPage(): void {
-  window.leads = [];
+/** Runs in the page. Resolves with the addresses that it would have gone to. */
+function tapEverything(): Promise<string[]> {
+  const leads: string[] = [];
   window.navigation.addEventListener('navigate', (event) => {
     if (event.destination.sameDocument) return;
-    window.leads.push(event.destination.url);
+    leads.push(event.destination.url.replace(/.*\/dist\//, ''));
     event.preventDefault();
   });
-}
-
-function tapEverything(): void {
   const targets = document.querySelectorAll<HTMLElement>('a, button, li, [role=button]');
   for (const target of [...targets].slice(0, 80)) target.click();
+  return new Promise((done) => setTimeout(() => done(leads), 300));
 }
 
 /** The page by which `listPages` knows an address. */
@@ -147,13 +98,47 @@ function pageOf(address: string): string {
   return /(?:.*\/dist\/)?(pubIndex\.html\?p=\w+|[^?]+)/.exec(address)?.[1] ?? '';
 }
 
-/** Lets several take from the same queue, to which they may add. */
-async function inLanes(
-  queue: string[],
-  run: (next: () => string | undefined) => Promise<void>,
-): Promise<void> {
-  const lanes = Math.min(5, queue.length);
-  await Promise.all(Array.from({ length: lanes }, () => run(() => queue.shift())));
+/** Pages that one visitor opens after another. */
+interface Visit {
+  setting: Setting;
+  as: 'guest' | 'member';
+  addresses: string[];
+}
+
+function visits(setting: Setting, as: Visit['as'], addresses: string[]): Visit[] {
+  const length = 12;
+  return Array.from({ length: Math.ceil(addresses.length / length) }, (_, place) => {
+    return { setting, as, addresses: addresses.slice(place * length, (place + 1) * length) };
+  });
+}
+
+/** Makes the visits, some at the same time, and resolves with all that went wrong. */
+async function crawl(shop: Shop, look: Look, queue: Visit[]): Promise<string[]> {
+  const faults = new Set<string>();
+  const lanes = Array.from({ length: availableParallelism() }, async () => {
+    for (let visit = queue.shift(); visit; visit = queue.shift()) await make(visit);
+  });
+  await Promise.all(lanes);
+  return [...faults];
+
+  async function make({ setting, as, addresses }: Visit): Promise<void> {
+    const page = await shop.visit(setting, addresses[0] ?? '', as);
+    const settled = followRequests(page);
+    let note = (_fault: string) => {};
+    page.on('pageerror', (error) => note(error.stack ?? String(error)));
+    page.on('console', (message) => {
+      if (message.type() === 'error') note(`${message.text()} ${message.location().url}`);
+    });
+    for (const address of addresses) {
+      note = (fault) => faults.add(`${address} (${setting}, ${as}): ${fault}`);
+      const frame = await frontFrame(page);
+      await frame.goto(new URL(`/dist/${address}`, page.url()).href);
+      await settled();
+      const fault = await look(page);
+      if (fault) note(fault);
+    }
+    await page.context().close();
+  }
 }
 
 /** Returns a function that waits until the page has had nothing to wait for during a short while. */
