@@ -1,5 +1,6 @@
 import { type Browser, type Frame, type Page, chromium as playwright } from 'playwright-core';
 import { type Running, startMall } from '../mall/server';
+import { visit } from '../mall/visit';
 import { servePhone } from '../phone/serve';
 import { phoneUserOf } from '../src/shell/phone-user';
 import type { UserRecord } from '../src/shell/records';
@@ -89,14 +90,9 @@ export function addressIn(setting: Setting, address: string, port: number) {
 }
 
 /** What the client keeps of a member who has signed in. */
-export async function signIn({ port }: Running, { account, password } = member) {
-  const body = new URLSearchParams({ user_account: account, user_password: password });
-  const answer = await fetch(`http://127.0.0.1:${port}/brevashop/user_login.shtml`, { method: 'POST', body });
-  const { status, errMsg, data } = (await answer.json()) as {
-    status: string;
-    errMsg: string;
-    data: UserRecord;
-  };
+export async function signIn(mall: Running, { account, password } = member) {
+  const fields = { user_account: account, user_password: password };
+  const { status, errMsg, data } = await visit(mall)<UserRecord>('user_login', fields);
   if (status !== '0') throw new Error(`${account} cannot sign in: ${errMsg}`);
   const records = {
     phoneCredentials: { token: data.token, account: data.user_account },

@@ -11,7 +11,7 @@ export interface PopUp {
  * A pop-up over the page, known by its id `node`. With `bgclick` a tap beside it closes it as its close button does;
  * `bgfn` takes the place of the closing itself.
  */
-export function pop_init(node: string, bgclick?: unknown, _state?: '' | 0, bgfn?: () => void): PopUp {
+export function pop_init(node: string, bgclick?: unknown, bgfn?: () => void): PopUp {
   const hide = () => {
     const layer = document.getElementById(node);
     layer?.classList.add('leaving');

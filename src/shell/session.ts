@@ -72,6 +72,8 @@ export async function find_userbyid(user_id: number): Promise<UserRecord> {
 }
 
 /** Fetches and stores the signed-in member anew. A guest goes to the login page and comes back from there. */
+export const getUserInfo = () => replaceable.getUserInfo();
+
 replaceable.getUserInfo = async () => {
   phoneUser.value = readRecord<PhoneUser>('phoneUser');
   if (!phoneUser.value) {
