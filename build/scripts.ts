@@ -1,6 +1,13 @@
+import { readdir } from 'node:fs/promises';
 import { basename, dirname, resolve } from 'node:path';
-import { type BuildOptions as EsbuildOptions, build as esbuild, type Metafile, type Plugin } from 'esbuild';
-import { logicFile, shellFile } from '../src/shell/loader';
+import {
+  type BuildOptions as EsbuildOptions,
+  build as esbuild,
+  type Metafile,
+  type OutputFile,
+  type Plugin,
+} from 'esbuild';
+import { libraryFile, logicFile, shellFile } from '../src/shell/loader';
 import type { BuildOptions } from './build';
 import type { Logic } from './logics';
 
@@ -41,7 +48,7 @@ export interface Scripts {
   graph: Metafile['inputs'];
 }
 
-export async function buildScripts(logics: Logic[], options: BuildOptions): Promise<Scripts> {
+export async function buildScripts(logics: Logic[], key: string, options: BuildOptions): Promise<Scripts> {
   const modules = new Map(Object.entries(packages));
   const pages = await esbuild({
     ...common(options),
@@ -50,17 +57,36 @@ export async function buildScripts(logics: Logic[], options: BuildOptions): Prom
     entryPoints: logics.map((logic) => ({ in: logic.file, out: logicFile(logic).replace(/\.js$/, '') })),
     plugins: [takeFromShell(modules)],
   });
+  const base = common(options);
   const shell = await esbuild({
-    ...common(options),
+    ...base,
     write: false,
+    define: { ...base.define, PUBLIC_KEY: JSON.stringify(key) },
     stdin: { contents: shellEntry(modules), resolveDir: root, sourcefile: 'shell' },
     globalName: 'Shell',
     alias: { tenant: `./src/shell/tenants/${options.tenant}.ts`, shell: './src/shell/index.ts' },
   });
   const start = resolve(root, 'package').length + 1;
-  const files = new Map(pages.outputFiles.map(({ path, contents }) => [path.slice(start), contents]));
+  const outputs = [...pages.outputFiles, ...(await buildLibraries(modules, options))];
+  const files = new Map(outputs.map(({ path, contents }) => [path.slice(start), contents]));
   for (const { contents } of shell.outputFiles) files.set(shellFile, contents);
   return { files, graph: pages.metafile.inputs };
+}
+
+/** What is too heavy for every page: `src/libraries/<name>.ts` is a script of its own, which pages load when needed. */
+async function buildLibraries(modules: Map<string, string>, options: BuildOptions): Promise<OutputFile[]> {
+  const files = await readdir(resolve(root, 'src/libraries'));
+  const built = files.map((file) => {
+    const name = basename(file, '.ts');
+    return esbuild({
+      ...common(options),
+      write: false,
+      entryPoints: [{ in: `./src/libraries/${file}`, out: libraryFile(name).replace(/\.js$/, '') }],
+      globalName: `Library.${name}`,
+      plugins: [takeFromShell(modules)],
+    });
+  });
+  return (await Promise.all(built)).flatMap(({ outputFiles }) => outputFiles);
 }
 
 const shellEntry = (modules: Map<string, string>) =>

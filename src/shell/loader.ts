@@ -38,6 +38,8 @@ export const shellFile = 'js/shell.js';
 export const sharedStyleFile = 'css/shared.css';
 export const digestsFile = 'digests.txt';
 
+export const libraryFile = (name: string) => `js/library_${name}.js`;
+
 export function logicFile({ folder, logic }: Pick<PageRow, 'folder' | 'logic'>): string {
   return folder ? `${folder}js/${logic}.js` : `js/page_${logic}.js`;
 }

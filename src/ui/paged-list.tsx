@@ -9,8 +9,13 @@ type Phase = 'ready' | 'loading' | 'failed' | 'complete';
 export interface PagedRows<T> {
   rows: Signal<T[]>;
   phase: Signal<Phase>;
+  /** The rows answer an earlier question; those of the present one are on their way. */
+  isOld: Signal<boolean>;
   next(): Promise<void>;
-  /** Starts again from the first row, as after another search. Answers to the earlier question no longer count. */
+  /**
+   * Starts again from the first row, as after another search. The rows stay until there are new ones; answers to the
+   * earlier question no longer count.
+   */
   reload(): Promise<void>;
 }
 
@@ -25,6 +30,7 @@ export function pagedRows<T>(
 ): PagedRows<T> {
   const rows = signal<T[]>([]);
   const phase = signal<Phase>('ready');
+  const isOld = signal(false);
   let received = 0;
   let question = 0;
 
@@ -37,11 +43,16 @@ export function pagedRows<T>(
       if (asked !== question) return;
       received += page.length;
       const kept = keep(page);
-      rows.value = [...rows.value, ...kept];
-      phase.value = page.length < count ? 'complete' : 'ready';
+      const isLast = page.length < count;
+      if (kept.length || isLast) {
+        rows.value = isOld.value ? kept : [...rows.value, ...kept];
+        isOld.value = false;
+      }
+      phase.value = isLast ? 'complete' : 'ready';
       if (!kept.length) await next();
     } catch (reason) {
-      if (asked === question) phase.value = 'failed';
+      if (asked !== question) return;
+      phase.value = 'failed';
       unlessSilent(reason);
     }
   }
@@ -49,12 +60,12 @@ export function pagedRows<T>(
   function reload(): Promise<void> {
     question += 1;
     received = 0;
-    rows.value = [];
+    isOld.value = rows.value.length > 0;
     phase.value = 'ready';
     return next();
   }
 
-  return { rows, phase, next, reload };
+  return { rows, phase, isOld, next, reload };
 }
 
 /** Draws the rows, and asks for more before the member reaches their end. */
@@ -63,22 +74,32 @@ export function PagedList<T>({
   row,
   empty,
   end = '已经到底了',
+  waiting = '正在加载...',
   class: kind = '',
 }: {
   of: PagedRows<T>;
   row: (item: T) => ComponentChild;
   empty: string;
   end?: string;
+  /** Stands for the first rows until they come. */
+  waiting?: ComponentChild;
   class?: string;
 }) {
   const foot = useRef<HTMLDivElement>(null);
   const rows = of.rows.value;
   const phase = of.phase.value;
+  const isOld = of.isOld.value;
+  const retry = (
+    <button type="button" onClick={() => of.next()}>
+      加载失败，点击重试
+    </button>
+  );
 
   // A new observer reports at once whether the foot is still in sight, so a short page brings the next one.
   useEffect(() => {
     if (!foot.current || phase !== 'ready') return;
     const watch = new IntersectionObserver(([seen]) => seen?.isIntersecting && of.next(), {
+      root: foot.current.closest('.pull-down'),
       rootMargin: '800px',
     });
     watch.observe(foot.current);
@@ -87,21 +108,21 @@ export function PagedList<T>({
 
   return (
     <>
-      <ul class={kind}>{rows.map(row)}</ul>
+      {/* Below rows that are no answer nobody would look for it. */}
+      {isOld && phase === 'failed' && <div class="paged-list-foot">{retry}</div>}
+      <ul class={kind} aria-busy={isOld}>
+        {rows.map(row)}
+      </ul>
       <div class="paged-list-foot" ref={foot}>
-        {phase === 'failed' ? (
-          <button type="button" onClick={() => of.next()}>
-            加载失败，点击重试
-          </button>
-        ) : phase === 'complete' ? (
-          rows.length ? (
-            end
-          ) : (
-            empty
-          )
-        ) : (
-          '正在加载...'
-        )}
+        {phase === 'failed'
+          ? !isOld && retry
+          : phase === 'complete'
+            ? rows.length
+              ? end
+              : empty
+            : rows.length
+              ? '正在加载...'
+              : waiting}
       </div>
     </>
   );

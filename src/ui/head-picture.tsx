@@ -1,0 +1,22 @@
+import './head-picture.css';
+import { get_imageView, packageFolder, return_newsrc } from 'shell';
+
+const usual = `${packageFolder}assets/head.svg`;
+
+/** The round picture of a person. Who has none, or one that is gone, gets the usual one. */
+export function HeadPicture({ src, size }: { src?: string | null; size: number }) {
+  return (
+    <img
+      class="head-picture"
+      src={src ? get_imageView(return_newsrc(src), 1, size, size) : usual}
+      alt=""
+      loading="lazy"
+      width={size}
+      height={size}
+      style={{ width: `${size / 100}rem` }}
+      onError={({ currentTarget: picture }) => {
+        if (picture.src !== usual) picture.src = usual;
+      }}
+    />
+  );
+}

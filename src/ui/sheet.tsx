@@ -1,0 +1,63 @@
+import './sheet.css';
+import { type Signal, useSignal, useSignalEffect } from '@preact/signals';
+import type { ComponentChildren } from 'preact';
+import { useEffect, useRef } from 'preact/hooks';
+
+/**
+ * A panel that slides up from the bottom over the dimmed page, as long as `isOpen` says so. A tap beside it closes it.
+ * It stands at the top level of a screen, outside of anything that scrolls or moves.
+ */
+export function Sheet({
+  isOpen,
+  title,
+  class: kind = '',
+  children,
+}: {
+  isOpen: Signal<boolean>;
+  title: string;
+  class?: string;
+  children: ComponentChildren;
+}) {
+  const isDrawn = useSignal(isOpen.value);
+  useSignalEffect(() => {
+    if (isOpen.value) {
+      isDrawn.value = true;
+      return;
+    }
+    const gone = setTimeout(() => {
+      isDrawn.value = false;
+    }, 250);
+    return () => clearTimeout(gone);
+  });
+  const panel = useRef<HTMLElement>(null);
+  useEffect(() => {
+    if (isOpen.value) panel.current?.focus({ preventScroll: true });
+  }, [isOpen.value]);
+
+  if (!isDrawn.value) return null;
+  const close = () => {
+    isOpen.value = false;
+  };
+  return (
+    <div class={`sheet ${kind} ${isOpen.value ? '' : 'leaving'}`}>
+      <button type="button" class="backdrop" tabIndex={-1} aria-hidden onClick={close} />
+      <section
+        class="panel"
+        role="dialog"
+        aria-modal="true"
+        aria-label={title}
+        tabIndex={-1}
+        ref={panel}
+        onKeyDown={({ key }) => key === 'Escape' && close()}
+      >
+        <header>
+          {title}
+          <button type="button" aria-label="关闭" onClick={close}>
+            ×
+          </button>
+        </header>
+        <div class="content">{children}</div>
+      </section>
+    </div>
+  );
+}
