@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { type Running, startMall } from '../mall/server';
+import { texts } from '../mall/sms';
 import { servePhone } from '../phone/serve';
 import { BuildError, build, explain } from './build';
 
@@ -29,7 +30,8 @@ let news = '';
 
 await rebuild();
 const phone = servePhone({ package: out });
-const { port } = await start(Number(values.port));
+const { port, mall } = await start(Number(values.port));
+texts(mall).on('message', (number, text) => console.log(`To ${number}: ${text}`));
 watchSource();
 console.log(`
   http://shop.localhost:${port}/      in a browser

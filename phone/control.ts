@@ -4,6 +4,7 @@ import * as app from './app';
 import { hasWeChat, isOnline, isWeChat, position, type Size, type System, size, system } from './device';
 import { type Notification, notifications, notify } from './notifications';
 import { type PushMessage, receivePush } from './push';
+import { gallery } from './runtime';
 import { type AppView, front, views } from './views';
 import * as weChat from './wechat';
 
@@ -30,6 +31,8 @@ export interface Phone {
   notifications(): Notification[];
   /** Addresses that pages have handed to other apps, such as `tel:` links. */
   handedOver(): string[];
+  /** Pictures that pages have saved on the phone. */
+  gallery(): string[];
 
   /** Android only, since an iPhone has none. */
   pressBack(): void;
@@ -74,6 +77,7 @@ export const phone: Phone = {
   statusBar: () => ({ ...app.statusBar.value }),
   notifications: () => [...notifications.value],
   handedOver: () => [...app.handedOver.value],
+  gallery: () => [...gallery],
 
   pressBack: isWeChat ? weChat.goBack : app.pressBack,
   pressHome: app.goHome,

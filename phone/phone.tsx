@@ -5,6 +5,7 @@ import { phone } from './control';
 import { isWeChat } from './device';
 import { Menu } from './menu';
 import { Phone } from './screen';
+import { receiveTexts } from './texts';
 import { adoptInWeChat, authorise, startWeChat } from './wechat';
 import './phone.css';
 
@@ -22,6 +23,7 @@ if (!('navigation' in window))
   document.body.textContent = 'The phone needs a browser with the Navigation API.';
 else if (isWeChat) startWeChat();
 else startApp();
+receiveTexts();
 
 declare global {
   interface Window {

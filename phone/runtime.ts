@@ -8,6 +8,8 @@ import { loginServices, paymentChannel, shareServices } from './services';
 import { AppView, type Page, views } from './views';
 
 const files = new Map<string, ArrayBuffer>();
+/** The names of the pictures that pages have put into the phone's gallery. */
+export const gallery: string[] = [];
 
 /** The bridge to the phone as one page has it. */
 export function runtimeFor(page: Page, own: AppView): Runtime {
@@ -72,6 +74,10 @@ export function runtimeFor(page: Page, own: AppView): Runtime {
       const bytes = files.get(file);
       if (!bytes) throw missing(file);
       return page.window.structuredClone(bytes);
+    },
+    async saveToGallery(file) {
+      if (!files.has(file)) throw missing(file);
+      gallery.push(file);
     },
     async install(file) {
       const bytes = files.get(file);

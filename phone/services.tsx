@@ -136,6 +136,9 @@ const shareNames = { weixin: '微信', qq: 'QQ', sinaweibo: '微博' } satisfies
 export const shareServices = (owner: object): ShareService[] =>
   (Object.keys(shareNames) as ShareService['id'][]).map((id) => ({
     id,
+    async authorise() {
+      if (id === 'weixin' && !hasWeChat.value) throw notInstalled;
+    },
     send: (message) => share(owner, id, message),
   }));
 

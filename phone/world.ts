@@ -1,6 +1,7 @@
 import { effect } from '@preact/signals';
 import type { Position } from '../src/platform/runtime';
 import { isOnline, type PageWindow, position, system, userAgent } from './device';
+import { letMouseTouch } from './finger';
 import { failRequestsOf } from './offline';
 
 /** Makes a document find itself on a phone: its browser, its place, its network, and other apps beside it. */
@@ -20,6 +21,7 @@ export function settle(window: PageWindow, openOtherApp: (address: string) => vo
   locate(window);
   failRequestsOf(window);
   keepInView(window);
+  letMouseTouch(window);
   window.navigation.addEventListener('navigate', (event) => {
     const { url } = event.destination;
     if (/^(https?|blob|data|about):/.test(url)) return;
