@@ -2,6 +2,7 @@ import { type Browser, type Frame, type Page, chromium as playwright } from 'pla
 import { type Running, startMall } from '../mall/server';
 import { visit } from '../mall/visit';
 import { servePhone } from '../phone/serve';
+import { get_datetime } from '../src/shell/dates';
 import { phoneUserOf } from '../src/shell/phone-user';
 import type { UserRecord } from '../src/shell/records';
 import { findChromium } from './chromium';
@@ -11,6 +12,8 @@ import { testPackage } from './package';
 export function chromium(): Promise<Browser> {
   return playwright.launch({
     executablePath: findChromium(),
+    // A test that takes too long is ended by this signal, and its browser ends with it.
+    handleSIGTERM: false,
     args: [
       '--disable-background-networking',
       '--disable-component-update',
@@ -49,10 +52,10 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
     browser,
     async visit(setting, address, as = 'guest') {
       const { origin, whole } = addressIn(setting, address, mall.port);
-      const origins = as === 'member' ? [{ origin, localStorage: await signIn(mall) }] : [];
+      const localStorage = [...popUpsSeen(), ...(as === 'member' ? await signIn(mall) : [])];
       const context = await browser.newContext({
         ...(setting === 'browser' ? phoneBrowser : { viewport: { width: 1000, height: 900 } }),
-        storageState: { cookies: [], origins },
+        storageState: { cookies: [], origins: [{ origin, localStorage }] },
         // To compress every answer would take the mall longer than all the rest.
         extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
       });
@@ -69,10 +72,33 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
   };
 }
 
+/** The home page's daily pop-ups would lie over what a test wants to tap. The journeys about them empty these records. */
+function popUpsSeen() {
+  const today = get_datetime(0, '.').date1;
+  return ['advTime', 'signInTime'].map((name) => ({ name, value: today }));
+}
+
 /** What the visitor has before him: the page itself, or the one in front on the phone that the page draws. */
 export async function frontFrame(page: Page): Promise<Frame> {
+  if (new URL(page.url()).hostname === 'shop.localhost') return page.mainFrame();
   const frame = await page.$('iframe.front');
   return (await frame?.contentFrame()) ?? page.mainFrame();
+}
+
+/** Waits until the page in front has this address and has begun, and gives it. */
+export async function arriveAt(page: Page, address: string): Promise<Frame> {
+  const end = Date.now() + 8000;
+  let seen = '';
+  while (Date.now() < end) {
+    const frame = await frontFrame(page).catch(() => undefined);
+    seen = frame?.url() ?? '';
+    if (frame && seen.endsWith(`/dist/${address}`)) {
+      await frame.waitForFunction(() => document.readyState === 'complete' && 'Shell' in window);
+      return frame;
+    }
+    await page.waitForTimeout(20);
+  }
+  throw new Error(`at ${seen} instead of ${address}`);
 }
 
 export const phoneBrowser = {

@@ -1,16 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { type Answers, refuse } from '../answer';
-import { fits } from '../data/members';
 import { page } from '../lists';
-import { signIn, userRecord } from '../session';
+import { userRecord } from '../session';
 
 export const answers: Answers = {
-  user_login({ mall, params }) {
-    const member = [...mall.members.values()].find((one) => one.user_account === params.user_account);
-    if (!member || !fits(params.user_password ?? '', member.password)) refuse('账号或密码错误');
-    return signIn(mall, member);
-  },
-
   'phone/user/login_out'({ mall, token, member }) {
     member();
     mall.sessions.delete(token);

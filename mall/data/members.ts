@@ -154,60 +154,91 @@ const rows: MemberRow[] = [
 const day = 86_400_000;
 
 export function createMembers(files: string, now: number): Map<number, Member> {
-  const members = rows.map(
-    ([account, name, head, sex, star, balance, packets, contribute], place): Member => {
-      const id = place + 1;
-      return {
-        id,
-        user_account: account,
-        user_phone: account,
-        user_name: name,
-        user_head: `${files}/avatars/${head}.svg`,
-        user_sex: sex,
-        user_birthday: Date.UTC(1988 + place, place, 12 + place),
-        user_yj_money: star * 12.5,
-        cumulat_income: contribute * 0.8,
-        zr_money: star > 2 ? star * 3.2 : 0,
-        agent_balance: star > 4 ? 2680 : 0,
-        alliances_money: star > 4 ? 356.8 : 0,
-        alliances_agent_money: 0,
-        yj_user_integral: star * 4,
-        expected_option_stock: contribute / 4,
-        points_held: contribute / 8,
-        is_uog: star > 4 ? 1 : 0,
-        uog_state: star > 4 ? 1 : 0,
-        alliancesAgentCount: 0,
-        prizes_number: star,
-        star,
-        unionid: '',
-        is_wechat: 0,
-        consecut_check_days: 0,
-        clientid: '',
-        compass: star * 3,
-        user_balance: balance,
-        user_integral: packets,
-        user_contribute: contribute,
-        live_currency: star * 60,
-        option_stock: star > 2 ? contribute / 2 : 0,
-        option_bonus: star > 2 ? contribute / 100 : 0,
-        goods_balance: star > 4 ? 5000 : 0,
-        // The owners of the nearby shops brought the others.
-        user_referee: star > 4 ? '' : (rows[3 + (id % 2)]?.[0] ?? ''),
-        create_time: now - (400 - place * 45) * day,
-        password,
-        paypassword: star > 1 ? paypassword : '',
-        signs: [],
-        addresses: [],
-        notices: [],
-        dynamics: [],
-        favorites: [],
-        follows: [],
-        trail: [],
-      };
-    },
-  );
+  const members = rows.map(([account, name, head, sex, star, balance, packets, contribute], place) => {
+    const id = place + 1;
+    return newMember(files, {
+      id,
+      user_account: account,
+      user_name: name,
+      user_head: `${files}/avatars/${head}.svg`,
+      user_sex: sex,
+      user_birthday: Date.UTC(1988 + place, place, 12 + place),
+      user_yj_money: star * 12.5,
+      cumulat_income: contribute * 0.8,
+      zr_money: star > 2 ? star * 3.2 : 0,
+      agent_balance: star > 4 ? 2680 : 0,
+      alliances_money: star > 4 ? 356.8 : 0,
+      yj_user_integral: star * 4,
+      expected_option_stock: contribute / 4,
+      points_held: contribute / 8,
+      is_uog: star > 4 ? 1 : 0,
+      uog_state: star > 4 ? 1 : 0,
+      prizes_number: star,
+      star,
+      compass: star * 3,
+      user_balance: balance,
+      user_integral: packets,
+      user_contribute: contribute,
+      live_currency: star * 60,
+      option_stock: star > 2 ? contribute / 2 : 0,
+      option_bonus: star > 2 ? contribute / 100 : 0,
+      goods_balance: star > 4 ? 5000 : 0,
+      // The owners of the nearby shops brought the others.
+      user_referee: star > 4 ? '' : (rows[3 + (id % 2)]?.[0] ?? ''),
+      create_time: now - (400 - place * 45) * day,
+      password,
+      paypassword: star > 1 ? paypassword : '',
+    });
+  });
   settleIn(members[0] as Member, files, now);
   return new Map(members.map((member) => [member.id, member]));
+}
+
+type Given = 'id' | 'user_account' | 'user_name' | 'user_referee' | 'create_time' | 'password';
+
+/** A member with what is known of him; for the rest he is as on his first day. */
+export function newMember(files: string, own: Pick<Member, Given> & Partial<Member>): Member {
+  return {
+    user_phone: own.user_account,
+    user_head: `${files}/avatars/hatching-chick.svg`,
+    user_sex: 0,
+    user_birthday: 0,
+    user_yj_money: 0,
+    cumulat_income: 0,
+    zr_money: 0,
+    agent_balance: 0,
+    alliances_money: 0,
+    alliances_agent_money: 0,
+    yj_user_integral: 0,
+    expected_option_stock: 0,
+    points_held: 0,
+    is_uog: 0,
+    uog_state: 0,
+    alliancesAgentCount: 0,
+    prizes_number: 0,
+    star: 1,
+    unionid: '',
+    is_wechat: 0,
+    consecut_check_days: 0,
+    clientid: '',
+    compass: 0,
+    user_balance: 0,
+    user_integral: 0,
+    user_contribute: 0,
+    live_currency: 0,
+    option_stock: 0,
+    option_bonus: 0,
+    goods_balance: 0,
+    paypassword: '',
+    signs: [],
+    addresses: [],
+    notices: [],
+    dynamics: [],
+    favorites: [],
+    follows: [],
+    trail: [],
+    ...own,
+  };
 }
 
 /** The member whom one signs in as has been here for a while. */

@@ -42,6 +42,8 @@ export interface Runtime {
   download(address: string, folder: string): Promise<Download>;
   /** The file's bytes, to check it before it is used. */
   read(file: string): Promise<ArrayBuffer>;
+  /** Puts a downloaded picture among the member's own. Rejects when he or the phone refuses. */
+  saveToGallery(file: string): Promise<void>;
   /**
    * Replaces the pages by those of a downloaded package, a zip archive with the package's `manifest.json` at its top.
    * Refuses one that is not newer, with a `RuntimeFailure`.
@@ -122,6 +124,8 @@ export interface LoginService {
 
 export interface ShareService {
   id: 'weixin' | 'qq' | 'sinaweibo';
+  /** Makes sure that the app may share there. Resolves at once when it may; rejects when the member refuses. */
+  authorise(): Promise<void>;
   send(message: ShareMessage): Promise<void>;
 }
 

@@ -10,16 +10,17 @@ export interface Actions {
   'personal.init'(): void;
 }
 
-const offered: Partial<Record<string, (argument: unknown) => void>> = {};
+const offered = new Map<string, (argument: unknown) => void>();
 
 /** Called by a page at its top level with the actions that it can be asked for. */
 export function offer(actions: Partial<Actions>): void {
-  Object.assign(offered, actions);
+  for (const [name, action] of Object.entries(actions))
+    offered.set(name, action as (argument: unknown) => void);
 }
 
 /** Carries out an action on this page, where it has one of that name. */
 export function act(name: string, argument?: unknown): void {
-  if (Object.hasOwn(offered, name)) offered[name]?.(argument);
+  offered.get(name)?.(argument);
 }
 
 export function takeActions(): void {

@@ -1,4 +1,5 @@
 import { runtimeMarker } from '../platform/runtime';
+import { measureScreen } from './pictures';
 import { parseQuery } from './query';
 
 /** The parameters of this page's address, not decoded. */
@@ -18,6 +19,7 @@ export let fontSize = 0;
 
 export function followWidth(): void {
   const measure = () => {
+    measureScreen();
     clientWidth = Math.min(document.documentElement.clientWidth, 1366);
     fontSize = (clientWidth / 7.5) * 2;
     document.documentElement.style.fontSize = `${fontSize}px`;

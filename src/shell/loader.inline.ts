@@ -8,6 +8,7 @@ import {
 } from './loader';
 import { begin } from './loader.begin';
 import { parseQuery } from './query';
+import { isSigned } from './signature';
 
 /** Written in by the build. */
 declare const PAGE: PageRow;
@@ -99,16 +100,11 @@ function held({ file }: Reference, text: string, origin: string): string {
 function signedDigests(list: string): Promise<Record<string, string>> {
   const end = list.indexOf('\n');
   const body = list.slice(end + 1);
-  const bytes = (base64: string) => Uint8Array.from(atob(base64), (letter) => letter.charCodeAt(0));
-  const kind = { name: 'ECDSA', namedCurve: 'P-256', hash: 'SHA-256' };
-  return crypto.subtle
-    .importKey('spki', bytes(CONTENT.key), kind, false, ['verify'])
-    .then((key) => crypto.subtle.verify(kind, key, bytes(list.slice(0, end)), new TextEncoder().encode(body)))
-    .then((genuine) => {
-      const { built, files } = genuine ? JSON.parse(body) : { built: 0, files: {} };
-      if (built < CONTENT.built) throw new Error('not signed for this package');
-      return files;
-    });
+  return isSigned(CONTENT.key, list.slice(0, end), new TextEncoder().encode(body)).then((genuine) => {
+    const { built, files } = genuine ? JSON.parse(body) : { built: 0, files: {} };
+    if (built < CONTENT.built) throw new Error('not signed for this package');
+    return files;
+  });
 }
 
 const asked = parseQuery(location.href).p ?? '';

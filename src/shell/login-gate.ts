@@ -2,6 +2,7 @@ import { isOpenToGuests } from './addresses';
 import { $_GET, isWxBrowser } from './environment';
 import { openPage, pageAddress, pageKey } from './page-address';
 import { notLoginPage } from './settings';
+import { app_wxlogin, signsInByWeChat } from './wechat-sign-in';
 
 /** Sends a guest away from a page that needs a member. */
 export function goLoginPage(): void {
@@ -9,8 +10,13 @@ export function goLoginPage(): void {
   toLogin();
 }
 
-/** Sends a guest to the login page, which brings him back here with the query that he came with. */
+/** Sends a guest to sign in; he comes back here with the query that he came with. */
 export function toLogin(): void {
+  if (signsInByWeChat()) app_wxlogin().catch(openLoginPage);
+  else openLoginPage();
+}
+
+function openLoginPage(): void {
   const { user_referee } = $_GET;
   const referee = !isWxBrowser() && user_referee && user_referee !== 'undefined' ? user_referee : '';
   const here = referee ? withoutReferee(pageAddress()) : pageAddress();

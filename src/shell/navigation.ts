@@ -1,10 +1,11 @@
 import { type Runtime, withRuntime } from '../platform/runtime';
 import { type Actions, act } from './actions';
 import { destinationOf, type PageAddress, type Surroundings, viewKey, writePage } from './addresses';
+import { set_userLogin } from './bind-phone';
 import { $_GET, isApp } from './environment';
 import { openPage, packageFolder, pageKey } from './page-address';
 import { replaceable } from './replaceable';
-import { readCredentials } from './session';
+import { phoneUser, readCredentials } from './session';
 import { agentDomain, allianceAdminDomain, keyUrls, localKey, packDomain, paySourceMall } from './settings';
 import { readRecord, writeRecord } from './storage';
 import { toast } from './toast';
@@ -44,8 +45,16 @@ export function toPage(
   }
   const { page } = destination;
   if (type) return writePage(page);
+  if (needsPhone(page)) return void set_userLogin();
   if (isApp()) withRuntime((runtime) => openInApp(runtime, page));
   else openInBrowser(page, Boolean(replace));
+}
+
+/** A member whom WeChat has brought gives his phone number before he chooses where his first order goes. */
+function needsPhone({ key, query }: PageAddress): boolean {
+  const { unionid, is_wechat } = phoneUser.value ?? {};
+  const isForOrder = key === 'shoppingAddress' && /^flag=1(&user_referee=|$)/.test(query);
+  return isForOrder && Boolean(unionid) && Number(is_wechat) === 0;
 }
 
 /** Opens an advert, unless it leads to a mini-programme, which only WeChat itself can open. */

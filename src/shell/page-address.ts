@@ -1,3 +1,6 @@
+import { readPage, writePage } from './addresses';
+import { decoded } from './query';
+
 /** The folder that this client's pages lie in; the alliance's pages lie in one below it. */
 export const packageFolder = new URL(
   /\/alliance\/[^/]*$/.test(location.pathname) ? '../' : './',
@@ -15,4 +18,18 @@ export function openPage(address: string, how?: 'replace'): void {
   const whole = new URL(address, packageFolder).href;
   if (how === 'replace') location.replace(whole);
   else location.assign(whole);
+}
+
+/**
+ * The page of this client that an encoded parameter such as `redirect` names; empty when it names anything else, since
+ * whoever writes the link could lead the member to a copy of the mall.
+ */
+export function pageNamedBy(parameter = '', folder = packageFolder): string {
+  try {
+    const { href } = new URL(decoded(parameter), folder);
+    const page = href.startsWith(packageFolder) && readPage(href.slice(packageFolder.length));
+    return page ? writePage(page) : '';
+  } catch {
+    return '';
+  }
 }

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { createMargin, get_imageView, return_newsrc } from './pictures';
+import { createMargin, get_imageView, measureScreen, return_newsrc } from './pictures';
 
 const cover = 'https://goods.example.com/cover.jpg';
 
@@ -13,6 +13,7 @@ test('thumbnails fit the screen', () => {
   ];
   for (const [innerWidth, given, wanted] of cases) {
     Object.assign(globalThis, { window: { innerWidth } });
+    measureScreen();
     assert.equal(get_imageView(...given), wanted);
   }
 });

@@ -7,8 +7,15 @@ export function get_imageView(img: string, mode: number, width: number, height: 
   return `${img}?imageView2/1/w/${dots(width)}/h/${dots(height)}`;
 }
 
+let screenWidth = 375;
+
+/** To ask for the width makes the browser lay out the page, which is too slow to do for every picture. */
+export function measureScreen(): void {
+  screenWidth = window.innerWidth;
+}
+
 function dots(size: number): number {
-  return 2 * Math.ceil((size * window.innerWidth) / 375);
+  return 2 * Math.ceil((size * screenWidth) / 375);
 }
 
 /**

@@ -14,3 +14,12 @@ export function parseQuery(address: string): Query {
   }
   return query;
 }
+
+/** The text of a parameter; one that is not encoded as it should be stays as it is. */
+export function decoded(parameter = ''): string {
+  try {
+    return decodeURIComponent(parameter);
+  } catch {
+    return parameter;
+  }
+}

@@ -13,9 +13,9 @@ export class Refusal extends Error {
 
 const tooFast = '您操作过快，请稍后在试!';
 
-/** Tells the member why something did not happen, unless he was only too quick. */
-export function tell(refusal: Refusal, duration = 1000): void {
-  if (refusal.message && refusal.message !== tooFast) toast(refusal.message, duration);
+/** Tells the member why something did not happen, unless he was only too quick. Resolves once he has read it. */
+export async function tell({ message }: Refusal, duration = 1000): Promise<void> {
+  if (message && message !== tooFast) await new Promise<void>((read) => toast(message, duration, '', read));
 }
 
 /**

@@ -17,6 +17,7 @@ export interface Replaceable {
   ): void;
   set_footer(page?: string): Promise<void>;
   set_footer_html(page: string | undefined, data: TabColumn[]): void;
+  setWeChatShare(): void;
 }
 
 export const replaceable = {} as Replaceable;

@@ -1,7 +1,8 @@
 import { toLogin } from './login-gate';
 import { Refusal } from './refusal';
-import { dropSession, readCredentials } from './session';
+import { readCredentials } from './session';
 import { adminBaseUrl, baseUrl, paySourceMall, smsUrl, vendorUrlFragments } from './settings';
+import { dropSession } from './sign-in';
 import { type Credentials, stamp } from './stamp';
 
 /** What the mall server answers to every request. */
@@ -24,6 +25,11 @@ export async function ask<T>(path: string, fields: Fields = {}): Promise<T> {
   return (await askWhole<T>(path, fields)).data;
 }
 
+/** Asks as the member of a session that is not the stored one. */
+export async function askAs<T>(credentials: Credentials, path: string, fields: Fields = {}): Promise<T> {
+  return (await request<T>(`${addressOf(path)}?${encoded(fields)}`, undefined, credentials)).data;
+}
+
 /** Sends the mall a form and resolves with the `data` of its answer. Rejects with a `Refusal`. */
 export async function send<T>(path: string, fields: Fields = {}): Promise<T> {
   return (await request<T>(addressOf(path), encoded(fields))).data;
@@ -40,13 +46,16 @@ function addressOf(path: string): string {
   return `${/^https?:/.test(path) ? '' : baseUrl}${path}.shtml`;
 }
 
-function encoded(fields: Fields): URLSearchParams {
+export function encoded(fields: Fields): URLSearchParams {
   const given = Object.entries(fields).filter(([, value]) => value !== undefined && value !== null);
   return new URLSearchParams(given.map(([name, value]) => [name, String(value)]));
 }
 
-async function request<T>(address: string, form?: URLSearchParams): Promise<Reply<T>> {
-  const credentials = readCredentials();
+async function request<T>(
+  address: string,
+  form?: URLSearchParams,
+  credentials = readCredentials(),
+): Promise<Reply<T>> {
   const destinations = {
     paySourceMall,
     ownServers: [baseUrl, smsUrl, adminBaseUrl],
@@ -80,5 +89,5 @@ async function answerTo<T>(address: string, how: RequestInit): Promise<Reply<T>>
 function endSession(address: string, carried: Credentials | null): void {
   if (readCredentials()?.token !== carried?.token) return;
   dropSession();
-  if (!new URL(address).searchParams.has('noJump')) setTimeout(toLogin, 500);
+  if (!new URL(address).searchParams.has('noJump')) setTimeout(() => readCredentials() || toLogin(), 500);
 }

@@ -8,7 +8,10 @@ import type {
 } from '../platform/runtime';
 import { takeBackButton } from './navigation';
 import { packageFolder, pageKey } from './page-address';
+import { getPush, getPushInfo } from './push';
+import { bucket } from './settings';
 import { takeText, writeRecord } from './storage';
+import { getVersionType } from './update';
 
 /** What the phone around the page can do. Empty until the app has answered, and in a browser. */
 export const isInstallWx = signal(false);
@@ -46,17 +49,30 @@ export function plusReady(runtime: Runtime): void {
   }, silently);
   runtime.packageVersion().then((version) => {
     wgtVer.value = version;
+    if (pageKey === 'index' && !location.search) getVersionType(runtime, version);
   }, silently);
   findCity(runtime).catch(silently);
   if (pageKey === 'index') prepareTabs(runtime);
+  if (bucket === 'rivashop') preparePush(runtime);
 }
 
-/** Notes where the phone is, unless the member has chosen to see the whole country. */
+/** Only the operator's own mall sends push messages. */
+function preparePush(runtime: Runtime): void {
+  getPush(runtime);
+  const isDue = () => localStorage.getItem('phoneUser') && !localStorage.getItem('equipment');
+  // The session may have ended by then, and a guest who asks is sent to the login page.
+  if (isDue()) setTimeout(() => isDue() && getPushInfo(runtime).catch(() => undefined), 1000);
+}
+
+/**
+ * Notes where the phone is, unless the member has chosen to see the whole country. A city that has its codes beside it
+ * stays: the member shops there, and its name has to say what its codes do.
+ */
 async function findCity(runtime: Runtime): Promise<void> {
   if (localStorage.getItem('cityName') === '全国') return;
   const { city, lng, lat } = await runtime.position();
   if (localStorage.getItem('cityName') === '全国') return;
-  localStorage.setItem('cityName', city);
+  if (!localStorage.getItem('provinceCode')) localStorage.setItem('cityName', city);
   writeRecord('point', { lng, lat });
 }
 

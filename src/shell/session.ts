@@ -47,12 +47,6 @@ export function patchPhoneUser(fields: Partial<PhoneUser>): void {
   writeRecord('phoneUser', phoneUser.value);
 }
 
-export function dropSession(): void {
-  localStorage.removeItem('phoneUser');
-  localStorage.removeItem('phoneCredentials');
-  phoneUser.value = null;
-}
-
 /** The member's own record. Two flags that other pages leave for the next fetch go with it. */
 export async function find_userbyid(user_id: number): Promise<UserRecord> {
   const month = readRecord<{ start_month: number; end_month: number }>('monthCycle');
@@ -114,9 +108,18 @@ function set_mallDetail(detail: MallDetail): void {
   localStorage.setItem('about_us', detail.about_us ?? '');
 }
 
+let fetchingSetting: Promise<void> | undefined;
+
 /** Keeps the mall's WeChat app id and its usual share texts, fetched once and kept until storage is emptied. */
 export async function wx_setting(): Promise<void> {
   if (localStorage.getItem('share_setting')) return;
+  fetchingSetting ??= fetchSetting().finally(() => {
+    fetchingSetting = undefined;
+  });
+  return fetchingSetting;
+}
+
+async function fetchSetting(): Promise<void> {
   const setting = await ask<ShareTexts & { app_id: string }>('wechat/get_wechat_setting');
   const { app_id, share_logo, share_title, share_describe } = setting;
   localStorage.setItem('appid', app_id);

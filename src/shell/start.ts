@@ -1,19 +1,24 @@
 import { withRuntime } from '../platform/runtime';
 import { takeActions } from './actions';
 import { get_datetime } from './dates';
-import { $_GET, followWidth } from './environment';
+import { $_GET, followWidth, isWxBrowser } from './environment';
 import { goLoginPage } from './login-gate';
 import { openPage, pageKey } from './page-address';
+import { dropStrayPending } from './pending';
 import { ignoreRefusal, tellUnhandledRefusals, unlessSilent } from './refusal';
 import { send } from './requests';
 import { plusReady } from './runtime-start';
 import { followSession, getMallDetails, is_show_paynumber, mallDetail, wx_setting } from './session';
 import { bucket } from './settings';
+import { setWeChatShare } from './share';
+import { claimStorage } from './sign-in';
 import { readRecord } from './storage';
 import { getNoRead } from './unread';
+import { finishWeChatBinding, finishWeChatSignIn } from './wechat-sign-in';
 
 /** Runs as soon as the shell is there, before the page's logic. */
 export function start(): void {
+  claimStorage();
   followWidth();
   followSession();
   tellUnhandledRefusals();
@@ -34,12 +39,18 @@ export function ready(step: () => void): void {
 
 /** Called by the loader when everything that the page refers to has arrived. */
 export function begin(): void {
-  const run = () => {
+  const takeSteps = () => {
     hasBegun = true;
     for (const step of steps) step();
   };
+  const run = () => {
+    const signIn = finishWeChatSignIn();
+    if (signIn) signIn.then(takeSteps);
+    else takeSteps();
+  };
   if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', run);
-  else run();
+  // The page's script has run just now: a slow phone answers to a finger between the two.
+  else setTimeout(run);
 }
 
 /** What every page does before its own start. */
@@ -47,12 +58,14 @@ function prepare(): void {
   if (bucket === 'moltashop') document.body.classList.add('molta');
   markNoticeRead().catch(ignoreRefusal);
   goLoginPage();
-  if (readRecord<{ v?: unknown }>('phoneUser')?.v) {
-    localStorage.clear();
-    sessionStorage.clear();
-  }
+  dropStrayPending();
+  finishWeChatBinding();
   followMall().catch(unlessSilent);
+  if (isWxBrowser() && !sharesByItself.includes(pageKey)) setWeChatShare();
 }
+
+/** Pages that set the share menus when they know what they show: a product, or one of their columns. */
+const sharesByItself = ['', 'index', 'mallInformation', 'sortProductListShow', 'goodDetails'];
 
 /** Pages that the tab bar leads to, and the bare site, show the mall's settings and the unread messages. */
 const tabPages = ['', 'index', 'sort', 'message', 'cart', 'personal'];

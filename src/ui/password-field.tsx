@@ -1,5 +1,6 @@
 import './password-field.css';
 import { type Signal, useSignal } from '@preact/signals';
+import { TextField } from './text-field';
 
 /** A field for a password, with an eye that shows what was typed. The form around it draws its line and height. */
 export function PasswordField({
@@ -20,14 +21,11 @@ export function PasswordField({
   };
   return (
     <div class="password">
-      <input
-        {...(isShown.value ? { type: 'text' } : { type: 'password' })}
-        value={text}
-        onInput={(event) => {
-          text.value = event.currentTarget.value;
-        }}
+      <TextField
+        type={isShown.value ? 'text' : 'password'}
+        text={text}
         placeholder={placeholder}
-        aria-label={label}
+        label={label}
         autocomplete={autocomplete}
         autocapitalize="off"
         spellcheck={false}

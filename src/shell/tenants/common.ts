@@ -64,7 +64,13 @@ export const common = {
     'cdn.clouddepot.example',
     'map.wayfinder.example',
   ] as [string, string, string, string],
+  weChatAuthorisation: 'https://wechat.example/authorise',
+  otherLoginsFrom: Date.parse('2020-11-02T23:00+08:00'),
+  mapService: 'https://map.wayfinder.example/',
+  mapTiles: 'https://map.wayfinder.example/tiles/{z}/{x}/{y}.png',
+  appleMaps: 'https://maps.apple.example/',
   settlementArticle: 'https://shop.rivashop.example/mallInforDetail.html?id=739',
+  topicSharePicture: 'https://files.rivashop.example/topic.png',
 };
 
 /** An operator's sites by edition; 21 is the nearby-shop site. */

@@ -7,6 +7,7 @@ const agents = 'https://agent.dovrashop.example/';
 export default {
   ...common,
   bucket: 'dovrashop',
+  operator: { mall: 'Dovra商城', company: 'Dovra电子商务有限公司' },
   editions: { 1: { homePage: 1, packDomain: shop }, 11: { homePage: 0, packDomain: agents } },
   baseUrl: 'https://api.dovrashop.example/mall/',
   smsUrl: 'https://sms.rivashop.example/',

@@ -25,12 +25,18 @@ export function local(tenant: Tenant): Tenant {
     agentDomain: tenant.agentDomain && site('agent'),
     adminBaseUrl: tenant.adminBaseUrl && `http://${host('admin')}/`,
     mydomain: `http://${host('files')}`,
+    followUrl: tenant.followUrl && `${site('shop')}aboutUs.html`,
+    followCheckHost: tenant.followCheckHost && host('shop'),
     loginUrl: tenant.loginUrl.map((_, place) => `${site(place ? 'agent' : 'shop')}login.html`),
     contentOrigin: `http://${host('content')}/dist`,
     keyUrls: Object.fromEntries(keyUrls),
     allianceAdminDomain: `http://${host('alliance')}/`,
     vendorUrlFragments: [host('upload'), host('manage'), host('files'), host('map')],
+    weChatAuthorisation: `http://${host('wechat')}/authorise`,
+    mapService: `http://${host('map')}/`,
+    mapTiles: `http://${host('map')}/tile.shtml?z={z}&x={x}&y={y}`,
     keyUrl: ['http://', 'https://', `${location.host}/dist/`],
     settlementArticle: `${site('shop')}mallInforDetail.html?id=739`,
+    topicSharePicture: `http://${host('files')}/logo.svg`,
   };
 }

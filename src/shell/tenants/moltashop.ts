@@ -6,6 +6,7 @@ const shop = 'https://shop.moltashop.example/';
 export default {
   ...common,
   bucket: 'moltashop',
+  operator: { mall: 'Moltara', company: 'Moltara电子商务有限公司' },
   editions: { 1: { homePage: 0, packDomain: shop } },
   baseUrl: 'https://api.moltashop.example/mall/',
   smsUrl: 'https://sms.moltashop.example/',
@@ -16,6 +17,8 @@ export default {
   loginUrl: [`${shop}login.html`],
   keyUrls: { 1: '//shop.moltashop.example' },
   localKey: 'molta-APP',
+  openAppId: 'wx20270108molta',
+  otherLoginsFrom: Date.parse('2021-03-05T23:00+08:00'),
   allianceAdminDomain: 'https://alliance.moltashop.example/',
   keyUrl: ['http://', 'https://', 'shop.moltashop.example/'],
   notLoginPage: [...openPages, ...openCampaignPages],

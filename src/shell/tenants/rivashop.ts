@@ -13,6 +13,7 @@ const shop = 'https://shop.rivashop.example/';
 export default {
   ...common,
   bucket: 'rivashop',
+  operator: { mall: 'Lumvia商城', company: 'Lumvia电子商务有限公司' },
   editions: {
     1: { homePage: 1, packDomain: shop },
     2: { homePage: 0, packDomain: 'https://health.rivashop.example/' },
@@ -26,7 +27,10 @@ export default {
   adminBaseUrl: 'https://admin.rivashop.example/',
   mydomain: 'https://files.rivashop.example',
   downurl: ['https://shop.rivashop.example/download/mall.apk', 'https://apps.example/rivashop'],
+  followUrl: 'https://wechat.example/lumvia',
+  followCheckHost: 'shop.rivashop.example',
   loginUrl: [`${shop}login.html`, 'https://agent.rivashop.example/login.html'],
+  openAppId: 'wx20270108app',
   keyUrls: sitesOf('rivashop.example'),
   allianceAdminDomain: 'https://alliance.rivashop.example/',
   keyUrl: [

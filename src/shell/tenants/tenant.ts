@@ -17,6 +17,9 @@ export interface Tenant {
   mydomain: string;
   /** The Android package and the App Store page, where the tenant has them. */
   downurl?: [android: string, ios: string];
+  /** The operator's WeChat account, and the host of the live shop, where WeChat is asked who follows it. */
+  followUrl?: string;
+  followCheckHost?: string;
   /** The login page of the shop site, then that of the agent site. */
   loginUrl: string[];
 
@@ -30,6 +33,22 @@ export interface Tenant {
   allianceAdminDomain: string;
   /** The hosts of the object store (upload, management, delivery) and of the map service. */
   vendorUrlFragments: [string, string, string, string];
+  /** The map service that names places. */
+  mapService: string;
+  /** Its pictures of the ground, with {z}, {x} and {y} for zoom, column and row. */
+  mapTiles: string;
+  /** Where Apple's maps open. */
+  appleMaps: string;
+  /** WeChat's page that asks a member whether the mall may know him. */
+  weChatAuthorisation: string;
+  /** The number under which WeChat knows the tenant's app, where there is one. */
+  openAppId?: string;
+  /** On iOS the login page offers WeChat from this instant on, in ms. */
+  otherLoginsFrom: number;
+  /** As the user agreement names them: the mall, and the company that has made it. */
+  operator: { mall: string; company: string };
+  /** Counts as the referee of those who join or bind a phone and name none. Without it they have to name one. */
+  bindReferee?: string;
   /** What the current address loses to become an address of the site. */
   keyUrl: string[];
   /** The first host label of the edition sites 1, 2 and 3. */
@@ -46,6 +65,8 @@ export interface Tenant {
   contactEmail: string;
   /** The article that explains to merchants how to join the alliance. */
   settlementArticle: string;
+  /** Goes with a shared topic that brings no picture of its own. */
+  topicSharePicture: string;
 }
 
 export interface Edition {

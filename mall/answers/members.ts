@@ -1,0 +1,136 @@
+import { readPage, writePage } from '../../src/shell/addresses';
+import { type Answers, refuse } from '../answer';
+import { fits, newMember } from '../data/members';
+import { type Mall, type Member, partOf } from '../mall';
+import { signIn, userRecord } from '../session';
+import { useCode } from '../sms';
+
+/** The member who is the only one with this value. */
+function memberWith(mall: Mall, name: 'user_account' | 'unionid', value?: string): Member | undefined {
+  return value ? [...mall.members.values()].find((member) => member[name] === value) : undefined;
+}
+
+/** When wrong passwords were tried for an account lately. */
+export const wrongTries = partOf(() => new Map<string, number[]>());
+const pause = 10 * 60_000;
+
+export const answers: Answers = {
+  user_login({ mall, params }) {
+    const { user_account = '', user_password = '' } = params;
+    const tries = (wrongTries(mall).get(user_account) ?? []).filter((time) => time > Date.now() - pause);
+    if (tries.length >= 5) refuse('密码错误次数过多，请10分钟后再试');
+    const member = memberWith(mall, 'user_account', user_account);
+    if (!member || !fits(user_password, member.password)) {
+      wrongTries(mall).set(user_account, [...tries, Date.now()]);
+      refuse('账号或密码错误');
+    }
+    wrongTries(mall).delete(user_account);
+    return signIn(mall, member);
+  },
+
+  /** Whoever WeChat vouches for is a member from then on; he has no phone number until he binds one. */
+  find_wechat_user_new({ mall, params }) {
+    const { unionid = '', nickname = '', headimgurl, phone } = params;
+    if (!unionid) refuse('微信授权失败，请重试');
+    const known = memberWith(mall, 'unionid', unionid);
+    if (known) return signIn(mall, known);
+    const id = Math.max(...mall.members.keys()) + 1;
+    const referee = memberWith(mall, 'user_account', params.user_referee);
+    const member = newMember(mall.files, {
+      id,
+      user_account: `wx${100000 + id}`,
+      user_phone: phone ?? '',
+      user_name: nickname || '微信用户',
+      ...(headimgurl && { user_head: headimgurl }),
+      user_referee: referee?.user_account ?? mall.details.get(1)?.default_referee ?? '',
+      create_time: Date.now(),
+      password: '',
+      unionid,
+    });
+    mall.members.set(id, member);
+    return signIn(mall, member);
+  },
+
+  /** A member whom WeChat brought gets a phone number. Where it is a member's already, the two become one. */
+  bind_wechat_user({ mall, params, member }) {
+    const own = member();
+    const { user_account = '', unionid, new_user_referee, sms_code } = params;
+    if (Number(params.user_id) !== own.id || !own.unionid || own.unionid !== unionid) refuse('账号信息不符');
+    if (own.is_wechat) refuse('该账号已绑定手机号');
+    const referee = memberWith(mall, 'user_account', new_user_referee);
+    if (!referee || referee === own) refuse('服务顾问不存在，请核对邀请码');
+    const holder = memberWith(mall, 'user_account', user_account);
+    if (holder?.unionid) refuse('该手机号已绑定其他微信');
+    useCode(mall, user_account, sms_code);
+    if (!holder) {
+      Object.assign(own, { user_account, user_phone: user_account, is_wechat: 1 });
+      own.user_referee = referee.user_account;
+      return signIn(mall, own);
+    }
+    for (const purse of ['user_balance', 'user_integral'] as const) {
+      holder[purse] += own[purse];
+      own[purse] = 0;
+    }
+    tie(mall, holder, unionid);
+    return signIn(mall, holder);
+  },
+
+  'phone/user/replace_weChat_bind'({ mall, params, member }) {
+    const own = member();
+    if (!params.new_unionid) refuse('微信授权失败，请重试');
+    if (!tie(mall, own, params.new_unionid)) refuse('微信号已被其它账号绑定');
+    return userRecord(mall, own);
+  },
+
+  'phone/user/bind_already_user'({ mall, params, member }) {
+    const own = member();
+    if (Number(params.user_id) !== own.id || !params.unionid) refuse('账号信息不符');
+    return tie(mall, own, params.unionid) ? userRecord(mall, own) : null;
+  },
+
+  'phone/user/untie_wechat'({ member }) {
+    const own = member();
+    if (!own.is_wechat) refuse('尚未绑定微信');
+    Object.assign(own, { is_wechat: 0, unionid: '' });
+  },
+
+  /** WeChat returns here with a code. The code of the WeChat of this film set holds the member's profile itself. */
+  'wxpay/wxbind_account'({ params }) {
+    const page = readPage(params.url ?? '') ?? refuse('返回地址无效');
+    const profile = new URLSearchParams(profileIn(params.code));
+    const query = [page.query, profile].filter(String).join('&');
+    const Location = `/dist/${writePage({ key: page.key, query })}`;
+    return new Response(null, { status: 302, headers: { Location } });
+  },
+
+  'productshow/find_user_byUserAccount': ({ mall, params }) =>
+    introduced(memberWith(mall, 'user_account', params.userAccount)),
+
+  'productshow/find_user_byid': ({ mall, params }) => introduced(mall.members.get(Number(params.id))),
+};
+
+/** What everybody may know of a member. */
+function introduced(member: Member | undefined) {
+  if (!member) refuse('用户不存在');
+  const { id, user_account, user_name, user_head, star } = member;
+  return { id, user_account, user_name, user_head, star };
+}
+
+/** One WeChat, one member. An account that WeChat alone has made gives way to the one that the member chose. */
+function tie(mall: Mall, own: Member, unionid: string): boolean {
+  const holder = memberWith(mall, 'unionid', unionid);
+  if (holder && holder !== own) {
+    if (holder.is_wechat) return false;
+    holder.unionid = '';
+  }
+  Object.assign(own, { unionid, is_wechat: 1 });
+  return true;
+}
+
+function profileIn(code = ''): Record<string, string> {
+  try {
+    return JSON.parse(Buffer.from(code, 'base64url').toString());
+  } catch {
+    return {};
+  }
+}

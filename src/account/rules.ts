@@ -1,0 +1,13 @@
+/** Numbers of Chinese mobile phones. */
+export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text);
+
+/**
+ * What keeps a new password, typed twice, from being taken. Blanks around a password are cut off before it is tested
+ * or sent, on every screen, so that whoever sets one can sign in with it.
+ */
+export function passwordFault(password: string, again: string): 'differ' | 'short' | 'long' | undefined {
+  if (password !== again) return 'differ';
+  if (password.length < 6) return 'short';
+  if (password.length > 25) return 'long';
+  return undefined;
+}

@@ -1,0 +1,208 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, test } from 'node:test';
+import type { Frame } from 'playwright-core';
+import { texts } from '../mall/sms';
+import { visit } from '../mall/visit';
+import type * as ShellModule from '../src/shell';
+import { arriveAt, openShop, type Shop, settings, signIn } from './browser';
+
+declare const Shell: typeof ShellModule;
+
+let shop: Shop;
+before(async () => {
+  shop = await openShop();
+});
+after(() => shop.close());
+afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+
+async function fill(login: Frame, password: string, account = '13857126021'): Promise<void> {
+  await login.fill('[aria-label="手机号"]', account);
+  await login.fill('[aria-label="登录密码"]', password);
+  await login.click('text=确认');
+}
+
+const stored = (frame: Frame, key: string) => frame.evaluate((key) => localStorage.getItem(key), key);
+const account = async (frame: Frame) => JSON.parse((await stored(frame, 'phoneUser')) ?? '{}').user_account;
+
+for (const setting of settings) {
+  test(`a guest signs in and lands on the page that he wanted (${setting})`, async () => {
+    const page = await shop.visit(setting, 'order.html?key=2');
+    const login = await arriveAt(page, 'login.html?redirect=order.html%3Fkey%3D2');
+    await fill(login, ' lumvia2027 ');
+    const order = await arriveAt(page, 'order.html?key=2');
+    assert.equal(await account(order), '13857126021');
+    assert.deepEqual(
+      [await stored(order, 'goodAddressId'), await stored(order, 'secondPswExist')],
+      ['1', 'true'],
+    );
+  });
+}
+
+test('a wrong password, no answer and a foreign redirect leave a form that works', async () => {
+  const page = await shop.visit('browser', 'login.html?redirect=https%3A%2F%2Fevil.example%2Forder.html');
+  const login = await arriveAt(page, page.url().replace(/.*dist\//, ''));
+  await fill(login, 'lumvia2026');
+  await login.waitForSelector('.toast >> text=账号或密码错误');
+  await login.waitForSelector('.toast', { state: 'detached' });
+  shop.mall.next('user_login', { drop: true, always: true });
+  await fill(login, 'lumvia2027');
+  await login.waitForSelector('.toast >> text=网络异常，请稍后再试');
+  await login.waitForSelector('.toast', { state: 'detached' });
+  shop.mall.next('user_login');
+  shop.mall.next('phone/user/find_user_address', { refuse: '系统繁忙' });
+  await fill(login, 'lumvia2027');
+  await arriveAt(page, 'index.html');
+});
+
+test('a guest signs in with WeChat from the login page, also after he has refused at first', async () => {
+  for (const setting of ['app', 'wechat'] as const) {
+    const page = await shop.visit(setting, 'order.html?key=2');
+    const login = await arriveAt(page, 'login.html?redirect=order.html%3Fkey%3D2');
+    if (setting === 'app') {
+      await login.click('text=微信登录');
+      await page.click('text=拒绝');
+      await login.waitForSelector('.toast >> text=未登录授权');
+      await login.waitForSelector('.toast', { state: 'detached' });
+    }
+    await login.click('text=微信登录');
+    await page.click('text=同意');
+    await page.waitForFunction(() => localStorage.getItem('phoneUser'));
+    assert.match(await account(await arriveAt(page, 'order.html?key=2')), /^wx/);
+  }
+});
+
+test('whoever tries passwords is kept waiting, even with the right one', async () => {
+  const guest = visit(shop.mall);
+  const login = { user_account: '13600010008', user_password: 'lumvia2027' };
+  for (let tries = 0; tries < 5; tries += 1)
+    await guest('user_login', { ...login, user_password: `${tries}` });
+  assert.match((await guest('user_login', login)).errMsg, /请10分钟后再试/);
+});
+
+/** Opens a link that a member has shared, in the WeChat browser, and agrees to be known. */
+async function joinThroughWeChat(address: string) {
+  const page = await shop.visit('wechat', address);
+  await page.click('text=同意');
+  await page.waitForFunction(() => localStorage.getItem('phoneUser'));
+  const frame = await arriveAt(page, address);
+  const own = await account(frame);
+  const member = [...shop.mall.mall.members.values()].find(({ user_account }) => user_account === own);
+  assert(member);
+  return { page, frame, member };
+}
+
+test('in the WeChat browser a shared link makes its reader a member, and nobody else', async () => {
+  const address = 'order.html?key=2&user_referee=13600010005';
+  for (const { unionid, id } of shop.mall.mall.members.values())
+    if (unionid) shop.mall.mall.members.delete(id);
+  const { frame, member } = await joinThroughWeChat(address);
+  assert.deepEqual([member.user_name, member.user_referee], ['青禾', '13600010005']);
+  assert.equal(await stored(frame, 'wxlogin'), null);
+
+  const profile = `openid=1&unionid=${member.unionid}&nickname=x`;
+  for (const link of [`index.html?${profile}`, `index.html?wxback=abc&${profile}`]) {
+    const reader = await arriveAt(await shop.visit('wechat', link), link);
+    await reader.waitForSelector('.tab-bar');
+    assert.equal(await stored(reader, 'phoneUser'), null);
+  }
+});
+
+test('a guest whom WeChat cannot sign in comes to the login page', async () => {
+  shop.mall.next('find_wechat_user_new', { refuse: '账号已停用' });
+  const page = await shop.visit('wechat', 'order.html?user_referee=13600010005');
+  await page.click('text=同意');
+  await arriveAt(page, 'login.html?redirect=order.html%3Fuser_referee%3D13600010005');
+});
+
+test('a member whom WeChat has brought binds his phone before his first order', async () => {
+  const { page, frame, member } = await joinThroughWeChat('order.html?user_referee=13600010005');
+  await frame.evaluate(() => void Shell.toPage('', '', 'shoppingAddress?flag=1'));
+  await frame.fill('[aria-label="手机号"]', '13700010001');
+  await frame.fill('[aria-label="服务顾问邀请码"]', '13600010005');
+  const message = new Promise<string>((resolve) => {
+    texts(shop.mall.mall).once('message', (_, text) => resolve(text));
+  });
+  await frame.click('text=获取验证码');
+  await frame.fill('[aria-label="短信验证码"]', /\d{6}/.exec(await message)?.[0] ?? '');
+  await frame.waitForSelector('.toast', { state: 'detached' });
+  await frame.click('text=提交并绑定');
+  await page.waitForFunction(() => localStorage.getItem('phoneUser')?.includes('13700010001'));
+  assert.deepEqual([member.user_account, member.is_wechat], ['13700010001', 1]);
+  // The mall knows the member under his new account, and the page has loaded again.
+  await frame.waitForFunction(() => 'Shell' in window && Shell.phoneUser.value?.is_wechat === 1);
+});
+
+test('a signed-in member ties WeChat to his account, in the WeChat browser and in the app', async () => {
+  const { members } = shop.mall.mall;
+  const member = members.get(1);
+  assert(member);
+  for (const one of members.values()) one.unionid = '';
+  const page = await shop.visit('wechat', 'order.html?key=1', 'member');
+  await (await arriveAt(page, 'order.html?key=1')).evaluate(() => void Shell.to_bindUser());
+  await page.click('text=同意');
+  await page.waitForFunction(() => JSON.parse(localStorage.getItem('phoneUser') ?? '{}').is_wechat === 1);
+  await arriveAt(page, 'order.html?key=1');
+  const { unionid } = member;
+  assert(unionid);
+
+  Object.assign(member, { unionid: '', is_wechat: 0 });
+  const phone = await shop.visit('app', 'order.html?key=1', 'member');
+  const order = await arriveAt(phone, 'order.html?key=1');
+  await order.waitForFunction(() => Shell.isOauthReady.value);
+  const tied = order.evaluate(() => Shell.bindWeChat());
+  await phone.click('text=同意');
+  assert.equal(await tied, true);
+  assert.deepEqual([member.unionid, member.is_wechat], [unionid, 1]);
+});
+
+test("a link from the operator's other sites brings its member along", async () => {
+  const other = await shop.mall.mall.members.get(2);
+  const session = async () => {
+    const login = { user_account: other?.user_account ?? '', user_password: 'lumvia2027' };
+    return (await visit(shop.mall)<{ token: string }>('user_login', login)).data.token;
+  };
+  const page = await shop.visit('browser', 'rule.html', 'member');
+  const open = async (link: string, arrival: string) => {
+    await page.goto(`${shop.mall.url}/dist/${link}`);
+    const frame = await arriveAt(page, arrival);
+    return account(frame);
+  };
+  await page.evaluate(() => localStorage.setItem('payAppId', 'kept'));
+  const target = `target=${encodeURIComponent('order?key=2')}`;
+  const own = 'userAccount=13857126021';
+  assert.equal(await open(`transfer.html?${own}&token=x&${target}`, 'order.html?key=2'), '13857126021');
+  const link = `userAccount=${other?.user_account}&token=`;
+  assert.equal(await open(`transfer.html?${link}wrong&${target}`, 'index.html'), '13857126021');
+  assert.equal(await page.evaluate(() => localStorage.getItem('payAppId')), 'kept');
+
+  const arrived = await open(`transfer.html?${link}${await session()}&${target}`, 'order.html?key=2');
+  assert.equal(arrived, other?.user_account);
+  assert.equal(await page.evaluate(() => localStorage.getItem('payAppId')), null);
+  const back = await signIn(shop.mall);
+  const { token } = JSON.parse(back[0]?.value ?? '{}');
+  const alliance = `alliance/transfer.html?userid=1&token=${token}`;
+  assert.equal(await open(alliance, 'alliance/index.html'), '13857126021');
+  assert.equal(await open('transfer.html?target=https%3A%2F%2Fevil.example%2F', 'index.html'), '13857126021');
+});
+
+test('what a guest was doing on a page waits there for him, once, and nowhere else', async () => {
+  const address = 'store.html?id=2';
+  const action = { name: 'isxg', argument: 'immediatelyBuy' };
+  for (const isStraying of [false, true]) {
+    const page = await shop.visit('browser', address);
+    const early = await (await arriveAt(page, address)).evaluate((action) => {
+      Shell.keepPending(action);
+      const early = Shell.takePending();
+      Shell.toLogin();
+      return early;
+    }, action);
+    assert.equal(early, null);
+    await arriveAt(page, 'login.html?redirect=store.html%3Fid%3D2');
+    if (isStraying) await page.goto(`${shop.mall.url}/dist/login.html`);
+    await fill(page.mainFrame(), 'lumvia2027');
+    const next = await arriveAt(page, isStraying ? 'index.html' : address);
+    if (isStraying) await page.goto(`${shop.mall.url}/dist/${address}`);
+    const taken = await next.evaluate(() => [Shell.takePending(), Shell.takePending()]);
+    assert.deepEqual(taken, [isStraying ? null : action, null]);
+  }
+});
