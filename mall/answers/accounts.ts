@@ -1,0 +1,72 @@
+import { once } from 'node:events';
+import { isMobileNumber, passwordFault } from '../../src/account/rules';
+import { type Answers, refuse } from '../answer';
+import { hashed, newMember } from '../data/members';
+import type { Mall, Member } from '../mall';
+import { checkCode, sendCode, texts, useCode } from '../sms';
+import { wrongTries } from './members';
+
+export const answers: Answers = {
+  'admin/sms/send_sms'({ mall, params }) {
+    const { dest_mobiles = '', model_id } = params;
+    if (!isMobileNumber(dest_mobiles)) refuse('手机号码格式不正确');
+    if (model_id === '1' && !memberWith(mall, dest_mobiles)) refuse('该手机号码尚未注册');
+    sendCode(mall, dest_mobiles, model_id);
+  },
+
+  /** For the phone in a browser tab, which waits here for the next text message. */
+  async 'admin/sms/next_message'({ mall }) {
+    const [, text] = await once(texts(mall), 'message');
+    return text;
+  },
+
+  'common/sms_phone_valid': ({ mall, params }) => checkCode(mall, params.user_phone, params.code),
+
+  'common/find_is_user'({ mall, params }) {
+    if (memberWith(mall, params.user_phone)) refuse('该手机号码已注册');
+  },
+
+  'common/add_user'({ mall, params }) {
+    const { user_phone = '', user_account = user_phone, user_password = '', user_referee = '' } = params;
+    const user_name = params.user_name?.trim();
+    if (!user_name) refuse('请输入昵称');
+    if (!isMobileNumber(user_phone) || user_account !== user_phone) refuse('手机号码格式不正确');
+    if (memberWith(mall, user_phone)) refuse('该手机号码已注册');
+    if (!memberWith(mall, user_referee)) refuse('服务顾问不存在，请核对邀请码');
+    const password = acceptable(user_password);
+    const id = Math.max(...mall.members.keys()) + 1;
+    const own = { id, user_account, user_name, user_referee, password, create_time: Date.now() };
+    mall.members.set(id, newMember(mall.files, own));
+    return { id };
+  },
+
+  /** After it only the page that changed the password is still signed in: another may be the reason for the change. */
+  'common/update_user_password'({ mall, params, token }) {
+    const member = memberWith(mall, params.user_phone) ?? refuse('该手机号码尚未注册');
+    const password = acceptable(params.user_password);
+    useCode(mall, params.user_phone, params.code);
+    member.password = password;
+    wrongTries(mall).delete(member.user_account);
+    for (const [other, id] of mall.sessions) {
+      if (id === member.id && other !== token) mall.sessions.delete(other);
+    }
+  },
+
+  'phone/password/update_password'({ mall, params, member }) {
+    const own = member();
+    const { user_paypassword = '', code } = params;
+    if (!/^\d{6}$/.test(user_paypassword)) refuse('支付密码为6位数字');
+    useCode(mall, own.user_phone, code);
+    own.paypassword = hashed(user_paypassword);
+  },
+};
+
+function memberWith(mall: Mall, account?: string): Member | undefined {
+  if (!account) return undefined;
+  return [...mall.members.values()].find(({ user_account }) => user_account === account);
+}
+
+function acceptable(password = ''): string {
+  if (passwordFault(password, password)) refuse('密码长度为6至25位');
+  return hashed(password);
+}

@@ -1,0 +1,73 @@
+import { signal } from '@preact/signals';
+import { ready, set_header, show, toast, toPage } from 'shell';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { CodeField, smsCode } from '../ui/sms-code';
+import { TextField } from '../ui/text-field';
+import { NewPassword } from './new-password';
+import { checkCode, done, updatePassword } from './proof';
+import { isMobileNumber } from './rules';
+
+const typedNumber = signal('');
+const sms = smsCode({ model_id: 1, number: validNumber });
+/** The phone that the visitor has shown to hold, and the code that proves it. */
+const proven = signal<{ number: string; code: string } | null>(null);
+
+ready(() => {
+  set_header('forgetPsw', '忘记密码');
+  show(<ForgottenPassword />);
+});
+
+/** The number of the form, or nothing once the visitor has been told what is wrong with it. */
+function validNumber(): string | undefined {
+  const number = typedNumber.value.trim();
+  if (isMobileNumber(number)) return number;
+  toast(number ? '请输入正确手机号码!' : '请输入手机号码!', 1000);
+  return undefined;
+}
+
+const next = oneAtATime(async () => {
+  const number = validNumber();
+  if (!number) return;
+  if (!sms.isSent.value) return toast('请先获取短信验证码!', 1000);
+  const code = sms.text.value.trim();
+  if (!code) return toast('请输入短信验证码!', 1000);
+  await checkCode(number, code, sms);
+  proven.value = { number, code };
+});
+
+const save = oneAtATime(async (password: string) => {
+  if (!proven.value) return;
+  await updatePassword(proven.value.number, password, proven.value.code);
+  await done('修改登录密码成功,请重新登录!');
+  toPage('', '', 'login');
+});
+
+function ForgottenPassword() {
+  if (proven.value) return <NewPassword save={save} mark="!" />;
+  return (
+    <form
+      class="account-form"
+      onSubmit={(event) => {
+        event.preventDefault();
+        next();
+      }}
+    >
+      <p class="note">我们会向您注册的手机发送验证码。</p>
+      <div class="field">
+        <TextField
+          type="tel"
+          text={typedNumber}
+          placeholder="请输入手机号码"
+          label="手机号码"
+          autocomplete="tel-national"
+        />
+      </div>
+      <div class="field">
+        <CodeField of={sms} />
+      </div>
+      <button class="button" type="submit" disabled={next.isBusy.value}>
+        下一步
+      </button>
+    </form>
+  );
+}
