@@ -55,8 +55,8 @@ test('a page that cannot fetch one of its scripts offers to try again', async (t
   t.after(shop.close);
   const page = await shop.visit('browser', 'fans.html');
   const cases = [
-    ['index.html', 'shell', '热门商品'],
-    ['index.html', 'page_index', '热门商品'],
+    ['index.html', 'shell', '请输入关键字'],
+    ['index.html', 'page_index', '请输入关键字'],
     ['rule.html', 'page_rule', '隐私政策'],
   ];
   for (const [address, script, text = ''] of cases) {

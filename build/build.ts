@@ -36,7 +36,7 @@ export async function build(options: BuildOptions): Promise<Built> {
   const { contentOrigin } = await findTenant(options);
   const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'));
   const [logics, key] = await Promise.all([findLogics(), signingKey()]);
-  const scripts = await buildScripts(logics, options);
+  const scripts = await buildScripts(logics, publicKey(key), options);
   const styles = await buildStyles(logics, scripts.graph, options);
 
   const code = new Map([...scripts.files, ...styles.files]);

@@ -1,8 +1,11 @@
-import { relative, resolve } from 'node:path';
+import { writeFile } from 'node:fs/promises';
+import { basename, relative, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { gzipSync } from 'node:zlib';
 import { sharedStyleFile, shellFile } from '../src/shell/loader';
+import { archiveOf } from './archive';
 import { build, explain } from './build';
+import { signingKey } from './signing';
 
 const { values } = parseArgs({
   options: {
@@ -16,6 +19,7 @@ const out = resolve(values.out ?? `dist/${tenant}-${edition}`);
 
 try {
   const { pages, files } = await build({ tenant, edition: Number(edition), local: false, minify: true, out });
+  await writeFile(`${out}.zip`, archiveOf(files, await signingKey()));
   const size = (path: string) =>
     `${(gzipSync(files.get(path) ?? '').length / 1000).toFixed(1).padStart(6)} KB  ${path}`;
   const largest = [...files.keys()]
@@ -23,7 +27,9 @@ try {
     .sort((a, b) => gzipSync(files.get(b) ?? '').length - gzipSync(files.get(a) ?? '').length)
     .slice(0, 5);
   const unbuilt = pages.filter(({ isBuilt }) => !isBuilt).length;
-  console.log(`${relative('', out) || out}: ${tenant}, edition ${edition}, ${files.size} files. Compressed:`);
+  console.log(
+    `${relative('', out) || out}: ${tenant}, edition ${edition}, ${files.size} files, and the same as ${basename(out)}.zip. Compressed:`,
+  );
   for (const path of [shellFile, sharedStyleFile, ...largest]) console.log(size(path));
   if (unbuilt)
     console.log(`${unbuilt} of ${pages.length} pages are not built yet and show their placeholder.`);

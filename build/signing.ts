@@ -36,6 +36,6 @@ export function publicKey(key: KeyObject): string {
 }
 
 /** In the form that browsers verify. */
-export function sign(text: string, key: KeyObject): string {
-  return signBytes('sha256', Buffer.from(text), { key, dsaEncoding: 'ieee-p1363' }).toString('base64');
+export function sign(content: string | Uint8Array, key: KeyObject): string {
+  return signBytes('sha256', Buffer.from(content), { key, dsaEncoding: 'ieee-p1363' }).toString('base64');
 }

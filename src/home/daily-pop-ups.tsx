@@ -1,0 +1,125 @@
+import './daily-pop-ups.css';
+import { signal } from '@preact/signals';
+import {
+  ask,
+  bucket,
+  dcmAdd,
+  getUserInfo,
+  offer,
+  type PhoneUser,
+  pop_init,
+  readRecord,
+  toPage,
+  unlessSilent,
+} from 'shell';
+import { signInReward } from '../promotions/sign-in';
+import { rebate } from '../ui/rebate';
+import { campaignDay, openCampaign } from './sign-in-campaign';
+import { dayKey, isToday, markToday } from './today';
+
+interface Advert {
+  image: string;
+  url: string;
+}
+
+/** Whether the home page shows the tab that it starts with; the page keeps it up to date. */
+export const onStartTab = signal(true);
+
+/**
+ * The home page's daily pop-ups: an advert, then the invitation to sign in, each until the member has seen it that day;
+ * after them the red packets that wait for him. Each start goes through what is left of the day.
+ */
+export const signIn = {
+  init: () => {
+    next().catch(unlessSilent);
+  },
+};
+
+// In the app the shell starts them, when it has looked for an update and whenever it shows the home page again.
+offer({ 'signIn.init': signIn.init });
+
+const advert = pop_init('daily', 0, advClose);
+const invitation = pop_init('daily', 0, closeInvitation);
+
+async function next(): Promise<void> {
+  if (!isToday('advTime')) await adv_init();
+  else if (!isToday('signInTime')) await signIn_init();
+  else await rebate.getOne();
+}
+
+async function adv_init(): Promise<void> {
+  const [adv] = (await ask<Advert[] | null>('common/find_lbt_lm', { type: 5 })) ?? [];
+  if (!adv || isToday('advTime')) return signIn_init();
+  const follow = () => {
+    advClose();
+    toPage('', '', adv.url);
+  };
+  advert.show(
+    <button type="button" class="daily-advert" aria-label="查看活动" onClick={follow}>
+      <img src={adv.image} alt="" />
+    </button>,
+  );
+}
+
+function advClose(): void {
+  advert.hide();
+  localStorage.setItem('signIn_show_state', 'false');
+  markToday('advTime');
+  signIn_init().catch(unlessSilent);
+}
+
+/** Invites a member who has not signed in today; others go on to their red packets. */
+async function signIn_init(): Promise<void> {
+  const user = readRecord<PhoneUser>('phoneUser');
+  if (!onStartTab.value) return rebate.getOne();
+  if (!user) return;
+  if (Number(user.user_star) === 1) return rebate.getOne();
+  if (bucket !== 'rivashop') return;
+  if (!isToday('signInTime')) {
+    for (const flag of ['signIn_show_state', 'signIn_state', 'signIninfo']) localStorage.removeItem(flag);
+  }
+  const isDue = /^(true)?$/i.test(localStorage.getItem('signIn_show_state') ?? '');
+  if (dayKey() === campaignDay) return openCampaign(isDue, closeInvitation);
+
+  // A session that has ended is no reason to take a shopper away from the shop.
+  localStorage.setItem('noJump', '1');
+  const { signdate, consecut_check_days } = await getUserInfo();
+  if (signdate && dayKey(signdate) === dayKey()) {
+    localStorage.setItem('signIn_show_state', 'false');
+    markToday('signInTime');
+    return rebate.getOne();
+  }
+  if (!isDue) return rebate.getOne();
+  const isStreak = signdate && dayKey(dcmAdd(signdate, 86_400_000)) === dayKey();
+  invitation.show(<Invitation reward={signInReward((isStreak ? Number(consecut_check_days) : 0) + 1)} />);
+}
+
+function closeInvitation(): void {
+  invitation.hide();
+  localStorage.setItem('signIn_show_state', 'false');
+  markToday('signInTime');
+  rebate.getOne();
+}
+
+function toSignIn(): void {
+  closeInvitation();
+  toPage('', '', 'pubIndex?p=signIn');
+}
+
+function Invitation({ reward }: { reward: number }) {
+  return (
+    <button type="button" class="red-packet" onClick={toSignIn}>
+      <span class="invitation-offer">
+        签到即可获得
+        <span class="packet-amount">
+          {reward}
+          <small>红包</small>
+        </span>
+      </span>
+      <span class="packet-coin" aria-hidden>
+        签
+      </span>
+      <span class="packet-note">连续签到可获得更多红包奖励</span>
+    </button>
+  );
+}

@@ -1,0 +1,74 @@
+import { signal } from '@preact/signals';
+import { ask, pop_init, toPage } from 'shell';
+import { rebate } from '../ui/rebate';
+
+/** On this one day the member signs in on the home page itself, on a panel that the operator has designed. */
+export const campaignDay = '2020.10.19';
+
+interface SignInPanel {
+  /** 1: the panel is on. */
+  is_sign: number;
+  /** Its picture before the member signs in, and after. */
+  signbg_front: string;
+  signbg_back: string;
+  sign_style: string;
+  /** 1: a button leads on afterwards, always or between the two times. */
+  ismidurl: number;
+  midurl: string;
+  midpic: string;
+  mid_start_time: number;
+  mid_end_time: number;
+}
+
+const hasSigned = signal(false);
+const info = signal('');
+
+export async function openCampaign(isDue: boolean, close: () => void): Promise<void> {
+  const panel = await ask<SignInPanel | null>('common/find_sign');
+  if (Number(panel?.is_sign) !== 1 || !panel) return;
+  if (!isDue) return rebate.getOne();
+  hasSigned.value = /^true$/i.test(localStorage.getItem('signIn_state') ?? '');
+  info.value = localStorage.getItem('signIninfo') ?? '';
+  pop_init('daily', 0, close).show(<Panel panel={panel} opened={Date.now()} close={close} />);
+}
+
+async function sign(): Promise<void> {
+  if (hasSigned.value) return;
+  hasSigned.value = true;
+  let granted: number | string;
+  try {
+    granted = await ask<number | string>('phone/user/sign');
+  } catch (reason) {
+    hasSigned.value = false;
+    throw reason;
+  }
+  localStorage.setItem('signIn_state', 'true');
+  localStorage.setItem('signIninfo', '今天您已经签到过，请明天再来!');
+  if (Number(granted) > 0) info.value = `恭喜您,成功领取${granted}红包！`;
+  else info.value = Number(granted) === 0 ? '恭喜您,签到成功！' : String(granted);
+  setTimeout(() => localStorage.setItem('signIn_show_state', 'false'), 5000);
+}
+
+function Panel({ panel, opened, close }: { panel: SignInPanel; opened: number; close: () => void }) {
+  // The operator changes these pictures without changing their addresses.
+  const fresh = (picture: string) => `${picture}?${opened}`;
+  const { ismidurl, midurl, midpic, mid_start_time: start, mid_end_time: end } = panel;
+  const isOpen = (!Number(start) && !Number(end)) || (start < opened && opened < end);
+  const follow = () => {
+    close();
+    toPage('', '', midurl);
+  };
+  return (
+    <div class="campaign" style={panel.sign_style}>
+      <button type="button" aria-label="签到" onClick={sign}>
+        <img src={fresh(hasSigned.value ? panel.signbg_back : panel.signbg_front)} alt="" />
+      </button>
+      <p role="status">{info}</p>
+      {hasSigned.value && Number(ismidurl) === 1 && isOpen && (
+        <button type="button" aria-label="查看活动" onClick={follow}>
+          <img src={fresh(midpic)} alt="" />
+        </button>
+      )}
+    </div>
+  );
+}
