@@ -1,4 +1,6 @@
 import { createRequire } from 'node:module';
+import { drawPoster } from './poster';
+import { drawTile } from './tile';
 
 /**
  * The shop's pictures, drawn when they are asked for. Their addresses say what they show:
@@ -7,8 +9,11 @@ import { createRequire } from 'node:module';
  *   and on a table
  * - `/icons/<icon>.svg` the icon alone, `/avatars/<icon>.svg` a member, `/logos/<icon>.svg` a merchant
  * - `/banners/<icon>/<headline>/…/<line>.svg` a wide picture: one or two lines of headline and a smaller one
+ * - `/adverts/<icon>/<headline>/…/<line>/<button>.svg` the same for a pop-up, tall and with a button
+ * - `/tiles/<width>x<height>/…` the same in any size, see `drawTile`
  * - `/badges/<word>.svg` a mark to stand before a name
  * - `/tabs/<tab>.svg` and `/tabs/<tab>-on.svg` the tab bar's icons
+ * - `/posters/<what it shows>.svg` a product to recommend, see `posterPath`
  * - `/logo.svg`
  *
  * `<icon>` is a name of the icon set "fluent-emoji-flat".
@@ -28,8 +33,11 @@ const kinds: Record<string, (...parts: string[]) => string | undefined> = {
   avatars: (icon) => withIcon(icon, (body) => onTint(icon, place(body, 14, 14, 72))),
   logos: (icon) => withIcon(icon, (body) => onTint(icon, place(body, 22, 22, 56))),
   banners: banner,
+  adverts: advert,
   badges: badge,
   tabs: tab,
+  posters: drawPoster,
+  tiles: drawTile,
   logo: () => logo,
 };
 
@@ -52,7 +60,7 @@ interface Scene {
   ink: string;
 }
 
-const scenes: Scene[] = [
+export const scenes: Scene[] = [
   { from: '#ffdccb', to: '#ff9b7a', ink: '#7c1d0c' },
   { from: '#dff0d4', to: '#a3d08c', ink: '#234a17' },
   { from: '#ffe9c2', to: '#f7bd62', ink: '#6b3f05' },
@@ -76,6 +84,28 @@ function banner(icon = '', ...texts: string[]): string | undefined {
 <g filter="url(#shadow)">${place(body, 214, 14, 124)}</g>
 <g fill="${scene.ink}" font-family="PingFang SC, Noto Sans CJK SC, sans-serif"><g font-size="22" font-weight="700">${headline}</g>
 <text x="18" y="${below}" font-size="12" fill-opacity=".75">${asText(line)}</text></g>`,
+    ),
+  );
+}
+
+function advert(icon = '', ...texts: string[]): string | undefined {
+  const scene = pick(scenes, icon);
+  const [line = '', button = ''] = texts.splice(-2);
+  const headline = texts
+    .map((text, row) => `<text x="148" y="${58 + row * 38}">${asText(text)}</text>`)
+    .join('');
+  const below = 48 + texts.length * 38;
+  return withIcon(icon, (body) =>
+    picture(
+      295,
+      390,
+      `<defs>${shadow(5)}<linearGradient id="scene" x2=".4" y2="1"><stop stop-color="${scene.from}"/>
+<stop offset="1" stop-color="${scene.to}"/></linearGradient></defs><path fill="url(#scene)" d="M0 0h295v390H0z"/>
+<circle cx="148" cy="228" r="104" fill="#fff" fill-opacity=".28"/><circle cx="148" cy="228" r="78" fill="#fff" fill-opacity=".3"/>
+<g filter="url(#shadow)">${place(body, 78, 156, 140)}</g>
+<g fill="${scene.ink}" text-anchor="middle" font-family="PingFang SC, Noto Sans CJK SC, sans-serif">
+<g font-size="30" font-weight="700">${headline}</g><text x="148" y="${below}" font-size="14" fill-opacity=".75">${asText(line)}</text>
+<rect x="58" y="324" width="180" height="44" rx="22"/><text x="148" y="352" font-size="17" font-weight="600" style="fill:#fff">${asText(button)}</text></g>`,
     ),
   );
 }
@@ -120,7 +150,7 @@ const logo = picture(
 <path stroke="#f0412c" d="M40 54a10.500 10.500 0 0 0 20 0"/></g>`,
 );
 
-function picture(width: number, height: number, content: string): string {
+export function picture(width: number, height: number, content: string): string {
   const size = `width="${width * 4}" height="${height * 4}" viewBox="0 0 ${width} ${height}"`;
   return `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${content}</svg>`;
 }
@@ -136,16 +166,16 @@ function onTint(icon: string, content: string): string {
   );
 }
 
-const shadow = (depth: number) =>
+export const shadow = (depth: number) =>
   `<filter id="shadow" x="-20%" y="-20%" width="140%" height="150%"><feDropShadow dx="0" dy="${depth * 1.5}"
 stdDeviation="${depth}" flood-color="#50280a" flood-opacity=".2"/></filter>`;
 
-const place = (body: string, x: number, y: number, size: number) =>
+export const place = (body: string, x: number, y: number, size: number) =>
   `<g transform="translate(${x} ${y}) scale(${size / 32})">${body}</g>`;
 
 let icons: Record<string, { body: string }> | undefined;
 
-function withIcon(icon: string | undefined, draw: (body: string) => string): string | undefined {
+export function withIcon(icon: string | undefined, draw: (body: string) => string): string | undefined {
   icons ??= createRequire(import.meta.url)('@iconify-json/fluent-emoji-flat/icons.json')
     .icons as typeof icons;
   const found = icon && icons && Object.hasOwn(icons, icon) ? icons[icon] : undefined;
@@ -153,10 +183,10 @@ function withIcon(icon: string | undefined, draw: (body: string) => string): str
 }
 
 /** The same icon always gets the same surroundings. */
-function pick<T>(choices: T[], icon: string): T {
+export function pick<T>(choices: T[], icon: string): T {
   let sum = 0;
   for (const letter of icon) sum = (sum * 31 + letter.charCodeAt(0)) % 9973;
   return choices[sum % choices.length] as T;
 }
 
-const asText = (text: string) => text.replace(/[&<>]/g, (letter) => `&#${letter.charCodeAt(0)};`);
+export const asText = (text: string) => text.replace(/[&<>]/g, (letter) => `&#${letter.charCodeAt(0)};`);

@@ -1,0 +1,169 @@
+import './modules.css';
+import { useMemo } from 'preact/hooks';
+import { createMargin, get_imageView, return_newsrc, toAdPage } from 'shell';
+import { Carousel } from '../../ui/carousel';
+import { changeUrl } from '../links';
+import { News, Ticker } from './articles';
+import { type LinkItem, type PageModule, readItems } from './content';
+import { LinkLayout } from './link-layouts';
+import {
+  flashSale,
+  listFlows,
+  ProductList,
+  ProductsByRatio,
+  seckill,
+  strip,
+  waterfalls,
+} from './product-lists';
+import { Labels, TextLinks } from './short-links';
+import { leadsSomewhere, Shot, Target } from './target';
+
+/**
+ * Where modules stand: in a column of the home page, or on a page that has modules of its own. The operator numbers
+ * the strip of goods differently for each, and slides, icons and headlines are for the home page only.
+ */
+export type Place = 'home' | 'page';
+
+export function Modules({ list, place }: { list: PageModule[]; place: Place }) {
+  return (
+    <>
+      {list.map((module) => (
+        <Block key={module.id} module={module} place={place} />
+      ))}
+    </>
+  );
+}
+
+/** Its content is drawn once, and not again with every batch that follows. */
+function Block({ module: { mould_id, content }, place }: { module: PageModule; place: Place }) {
+  const drawn = useMemo(() => <Module kind={mould_id} content={content} place={place} />, [content]);
+  return (
+    <div class="module" data-kind={mould_id}>
+      {drawn}
+    </div>
+  );
+}
+
+function Module({ kind, content, place }: { kind: number; content: string; place: Place }) {
+  const isHome = place === 'home';
+  switch (Number(kind)) {
+    case isHome ? 6 : 1:
+      return <ProductList content={content} form={strip} />;
+    case 14:
+      return <ProductsByRatio content={content} forms={listFlows} />;
+    case 15:
+      return <ProductsByRatio content={content} forms={waterfalls} />;
+    case 16:
+      return isHome ? <Slides content={content} /> : null;
+    case 17:
+      return isHome ? <Icons content={content} /> : null;
+    case 18:
+      return isHome ? <Ticker content={content} /> : null;
+    case 19:
+      return <TitleBar content={content} />;
+    case 20:
+      return <Adverts content={content} hasMargins={isHome} />;
+    case 21:
+      return <div class="spacer" />;
+    case 24:
+      return <ProductList content={content} form={flashSale} />;
+    case 25:
+      return <TextLinks content={content} />;
+    case 27:
+      return <Labels content={content} />;
+    case 30:
+      return <News content={content} />;
+    case 31:
+      return <ProductList content={content} form={seckill} />;
+    default:
+      return <LinkLayout kind={kind} content={content} />;
+  }
+}
+
+function Slides({ content }: { content: string }) {
+  const slides = readItems(content).flatMap(([item]) => item ?? []);
+  if (!slides.length) return null;
+  return (
+    <div class="slides-module">
+      <Carousel label="活动">
+        {slides.map((item, place) => (
+          <Target key={place} item={item}>
+            <Shot src={item.pic} alt={item.title} now />
+          </Target>
+        ))}
+      </Carousel>
+    </div>
+  );
+}
+
+function Icons({ content }: { content: string }) {
+  const icons = readItems(content).flatMap(([item]) => item ?? []);
+  if (!icons.length) return null;
+  return (
+    <div class="icons">
+      {icons.map((item, place) => (
+        <Target key={place} item={item}>
+          <img src={get_imageView(return_newsrc(item.pic), 1, 49, 49)} alt="" width="49" height="49" />
+          {item.title}
+        </Target>
+      ))}
+    </div>
+  );
+}
+
+function TitleBar({ content }: { content: string }) {
+  const [[item] = []] = readItems(content);
+  if (!item) return null;
+  if (item.display === 'image') {
+    const isNatural = item.ratio === '2';
+    return (
+      <Target item={item} class={`title-picture${isNatural ? ' natural' : ''}`}>
+        <span style={marginsOf(item) ?? (isNatural ? roomAround : undefined)}>
+          <Shot src={item.pic} alt={item.title} />
+        </span>
+      </Target>
+    );
+  }
+  const isLeft = item.textalign === 'left';
+  return (
+    <Target item={item} class={`module-title${isLeft ? ' left' : ''}`}>
+      <h2>{item.title}</h2>
+      {isLeft && leadsSomewhere(item) && <small>更多</small>}
+    </Target>
+  );
+}
+
+/** For a whole picture as a title, where the operator has not said how much. */
+const roomAround = { marginTop: '0.35rem', marginBottom: '0.34rem' };
+
+const marginsOf = ({ inputMargin }: LinkItem) => (inputMargin ? createMargin(inputMargin) : undefined);
+
+function Adverts({ content, hasMargins }: { content: string; hasMargins: boolean }) {
+  const [adverts = []] = readItems(content);
+  return (
+    <>
+      {adverts.map((advert, place) => {
+        const look = { class: 'target', style: hasMargins ? marginsOf(advert) : undefined };
+        const picture = (
+          <Shot class="advert" src={advert.pic} alt={advert.title.split('banner')[0] || '活动'} />
+        );
+        return leadsSomewhere(advert) ? (
+          <button
+            key={place}
+            type="button"
+            {...look}
+            data-url={changeUrl(advert.url)}
+            data-tominipro={advert.toMiniPro}
+            onClick={(event) => toAdPage(event.currentTarget)}
+          >
+            {picture}
+          </button>
+        ) : (
+          <div key={place} {...look}>
+            {picture}
+          </div>
+        );
+      })}
+    </>
+  );
+}

@@ -1,0 +1,56 @@
+import {
+  $_GET,
+  back,
+  offerWeChatShare,
+  packDomain,
+  pageTitle,
+  ready,
+  replaceable,
+  show,
+  topicSharePicture,
+  withReferee,
+} from 'shell';
+import { pageModules } from '../home/modules/page-modules';
+
+/** A festival or campaign, put together by the operator. */
+const topic = pageModules($_GET.id || 3);
+
+const share = {
+  title: '全新升级，全新模式，全场累计消费满198元即可升级达人',
+  desc: '可省钱，可代理，可批发，可建渠道，健康，民生，用的上的好产品，将越来越丰富、时时更新、值得期待！',
+  imgUrl: topicSharePicture,
+};
+
+const arrived = topic.load().then(([first]) => readTexts(first?.title ?? ''));
+
+/** The first module's title carries the topic's: a name for the operator, the page's title and what is shared. */
+function readTexts(texts: string): void {
+  const [, title, shareTitle, shareDesc, shareImgUrl] = texts.split('##');
+  if (title) pageTitle.value = title;
+  if (shareTitle) share.title = shareTitle;
+  if (shareDesc) share.desc = shareDesc;
+  if (shareImgUrl) share.imgUrl = shareImgUrl;
+}
+
+/** Who shares early would share the usual texts; so the menus wait for the topic's. */
+replaceable.setWeChatShare = async () => {
+  await arrived;
+  const id = $_GET.id ? `&id=${$_GET.id}` : '';
+  const link = `${packDomain}pubIndex.html?p=duanwu&refer=1${id}`;
+  await offerWeChatShare(
+    () => ({ ...share, link: withReferee(link) }),
+    () => undefined,
+  );
+};
+
+ready(() => show(<Topic />));
+
+function Topic() {
+  return (
+    <main class="topic" style={{ background: topic.background.value }}>
+      <button type="button" class="back" aria-label="返回" onClick={back} />
+      <topic.View />
+      <p class="ending">更多产品敬请期待</p>
+    </main>
+  );
+}

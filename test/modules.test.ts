@@ -1,0 +1,152 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { arrangements } from '../mall/answers/modules';
+import type { PageModule } from '../mall/data/modules';
+import { frontFrame, openShop, type Shop } from './browser';
+
+let shop: Shop;
+/** All that the operator has arranged for the home page. */
+let kept: PageModule[];
+before(async () => {
+  shop = await openShop();
+  kept = [...arranged().columns.values()].flat();
+});
+after(() => shop.close());
+afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+
+const arranged = () => arrangements(shop.mall.mall);
+const block = (kind: number, inside = '') => `.module[data-kind="${kind}"] ${inside}`;
+
+/** The column on the home page's third tab holds these modules from now on. */
+async function visitWith(modules: PageModule[]): Promise<Page> {
+  arranged().columns.set(231, modules);
+  const page = await shop.visit('browser', 'index.html?p=3');
+  await page.waitForSelector('.modules:not(.awaited)');
+  return page;
+}
+
+test('every kind of module is drawn, whatever stands broken between them', async () => {
+  const byKind = new Map(kept.map((module) => [module.mould_id, module]));
+  const broken = [
+    '',
+    'null',
+    '[null]',
+    '[[null]]',
+    '[{"chooseProduct":"[","chooseArticle":"[null]"}]',
+    '{"a":1}',
+  ];
+  const spoilt = broken.flatMap((content, place) =>
+    [...byKind.keys()].map((mould_id) => ({
+      id: 100 * (place + 1) + mould_id,
+      mould_id,
+      title: '',
+      content,
+    })),
+  );
+  const expected = [...byKind.keys()].sort((a, b) => a - b);
+  assert.deepEqual(
+    expected,
+    [5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 24, 25, 26, 27, 28, 29, 30, 31],
+  );
+  const errors: string[] = [];
+  const page = await visitWith([...spoilt, ...byKind.values()]);
+  page.on('pageerror', ({ message }) => errors.push(message));
+
+  const drawn = () =>
+    page.$$eval('.module', (modules) => {
+      const full = modules.filter(
+        (module) => module.querySelector('img, b, h2, .spacer') || module.textContent,
+      );
+      return [...new Set(full.map((module) => Number(module.getAttribute('data-kind'))))].sort(
+        (a, b) => a - b,
+      );
+    });
+  await page.waitForFunction(() => !document.querySelector('.waiting'));
+  await page.waitForSelector(block(30, 'h3'));
+  assert.deepEqual(await drawn(), expected);
+  assert.deepEqual(errors, []);
+});
+
+test('a tap leads where the operator says', async () => {
+  const take = (kind: number) => kept.filter(({ mould_id }) => mould_id === kind);
+  const advert = take(20).find(({ content }) => content.includes('toMiniPro')) as PageModule;
+  const modules = [...take(10), ...take(25), ...take(18), advert, ...take(15).slice(0, 1)];
+  const links: [selector: string, address: RegExp][] = [
+    [block(10, '.half >> nth=0'), /\/goodDetails\.html\?id=\d+$/],
+    [block(25, '>> text=粮油调味'), /\/sortProductListShow\.html\?id=1024&fid=102&index=4$/],
+    [block(18, '.now button'), /\/mallInforDetail\.html\?id=309$/],
+    [block(15, '.goods-card button'), /\/goodDetails\.html\?id=\d+$/],
+  ];
+  const page = await visitWith(modules);
+  await page.click(block(20, 'button >> nth=1'));
+  await page.waitForSelector('.toast >> text=请用小程序打开');
+  for (const [selector, address] of links) {
+    await page.goto(`${shop.mall.url}/dist/index.html?p=3`);
+    await page.click(selector);
+    await page.waitForURL(address);
+  }
+});
+
+test('a flash sale closes before the shopper’s eyes, one question at a time', async () => {
+  const sale = kept.filter(({ mould_id }) => mould_id === 31);
+  const asked = () => shop.mall.asked.filter(({ path }) => path === 'common/find_product_list');
+  const page = await visitWith(sale);
+  const first = page.locator(block(31, '.goods-card button')).first();
+  await first.waitFor();
+  assert(await first.isEnabled());
+
+  const [id = ''] = (asked().pop()?.params.id ?? '').split(',');
+  const product = shop.mall.mall.products.get(Number(id));
+  assert(product);
+  product.product_stock = 0;
+  await page.waitForSelector(block(31, '.goods-card:first-child button:disabled'));
+
+  shop.mall.next('common/find_product_list', { delay: 2500 });
+  await page.waitForTimeout(1500);
+  const before = asked().length;
+  await page.waitForTimeout(1000);
+  assert.equal(asked().length, before);
+});
+
+test('the long column draws its modules in batches, then its goods', async () => {
+  const page = await shop.visit('browser', 'index.html?p=2');
+  await page.waitForSelector(block(15, '.goods-card'));
+  const all = arranged().columns.get(230)?.length ?? 0;
+  const count = () => page.locator('.module').count();
+  assert((await count()) < all - 3);
+  const end = Date.now() + 8000;
+  while (!(await page.locator('text=热门商品').count()) && Date.now() < end) {
+    await page.evaluate(() => {
+      for (const box of document.querySelectorAll('.pull-down')) box.scrollTo(0, box.scrollHeight);
+    });
+    await page.waitForTimeout(100);
+  }
+  // The icons of two modules stand in one grid.
+  assert.equal(await count(), all - 1);
+});
+
+test('a topic brings its title, its ground and the texts to share', async () => {
+  const share = async (address: string, as?: 'member') => {
+    const page = await shop.visit('wechat', address, as);
+    await page.waitForFunction(() => window.phone.shareMessage().desc);
+    const frame = await frontFrame(page);
+    return { frame, ...(await page.evaluate(() => window.phone.shareMessage())) };
+  };
+  const { frame, title, desc, link, imgUrl } = await share('pubIndex.html?p=duanwu&id=5', 'member');
+  assert.equal(await frame.title(), '端午好物');
+  assert.match(title, /^端午安康/);
+  assert.match(desc, /^米、茶、鲜果/);
+  assert.match(imgUrl, /rice-ball/);
+  assert.match(link, /\/pubIndex\.html\?p=duanwu&refer=1&id=5&user_referee=13857126021$/);
+  const ground = frame.locator('.topic').evaluate((topic) => getComputedStyle(topic).backgroundColor);
+  assert.equal(await ground, 'rgb(228, 241, 220)');
+
+  const [first] = arranged().pages.get(3) ?? [];
+  assert(first);
+  first.title = '会员日##会员日####';
+  const plain = await share('pubIndex.html?p=duanwu&user_referee=88');
+  assert.equal(await plain.frame.title(), '会员日');
+  assert.match(plain.title, /^全新升级/);
+  assert.match(plain.link, /\/pubIndex\.html\?p=duanwu&refer=1&user_referee=88$/);
+});
