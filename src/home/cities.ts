@@ -1,0 +1,42 @@
+import type { ShopperPlace } from '../shell/region';
+
+/** The region table: the children of every code, `{ code: name }`. "86" holds the provinces. */
+export type Regions = Record<string, Record<string, string> | undefined>;
+
+export interface Region {
+  code: string;
+  name: string;
+}
+
+/** Stands for the whole province in place of a city's code. */
+export const wholeProvince = '-1';
+
+export const childrenOf = (regions: Regions, code: string): Region[] =>
+  Object.entries(regions[code] ?? {}).map(([code, name]) => ({ code, name }));
+
+export const provincesOf = (regions: Regions) => childrenOf(regions, '86');
+
+/**
+ * The cities that a shopper can choose in a province. A municipality is a city itself: below it the table has only
+ * headings for its districts.
+ */
+export function citiesOf(regions: Regions, province: string): Region[] {
+  return childrenOf(regions, province).filter(({ name }) => !/^(市辖区|县|.*直辖县级行政区划)$/.test(name));
+}
+
+/**
+ * The codes of a city by its name. A municipality, and a town that the table does not list among the cities, stand for
+ * their whole province. Undefined for a name that nobody knows.
+ */
+export function codesOf(regions: Regions, city: string, province = city): ShopperPlace | undefined {
+  const provinces = provincesOf(regions);
+  for (const { code: provinceCode } of provinces) {
+    const found = citiesOf(regions, provinceCode).find(({ name }) => name === city);
+    if (found) return { provinceCode, cityCode: found.code };
+  }
+  const whole = provinces.find(({ name }) => name === city || name === province);
+  return whole && { provinceCode: whole.code, cityCode: wholeProvince };
+}
+
+/** 杭州市 as one says it: 杭州. */
+export const shortName = (name: string) => (name.length > 2 ? name.replace(/[省市]$|特别行政区$/, '') : name);

@@ -1,0 +1,165 @@
+import './feeds.css';
+import type { ComponentChild } from 'preact';
+import { ask, bucket, filter_data, toPage, unlessSilent } from 'shell';
+import type { Coupon, Product } from '../catalogue/records';
+import { GoodsCard } from '../ui/goods-card';
+import { PagedList, pagedRows } from '../ui/paged-list';
+import { Picture } from '../ui/picture';
+import { CouponRow, getCouponUser } from './coupon-row';
+import { point } from './location';
+import { asProduct, distanceText, type NearbyProduct, type NearbyShop } from './nearby';
+import type { HomeColumn } from './records';
+
+/** What a tab lists below its modules. */
+export interface Feed {
+  /** It looks around the phone, and so has nothing to show before that is found. */
+  isNearby: boolean;
+  reload(): Promise<void>;
+  View: () => ComponentChild;
+}
+
+/** The feed that the operator has chosen for a column; none for a column that has modules only. */
+export function feedOf(column: HomeColumn, place: number): Feed | undefined {
+  switch (column.hot_foryou) {
+    case 1:
+      return goodsFeed(column, place, '暂无热门商品', (x, y) =>
+        ask('productshow/find_product_show', { is_hot: 1, y, x }),
+      );
+    case 2:
+      return goodsFeed(column, place, '暂无推荐商品', (x, y) =>
+        ask('productshow/find_for_you', { type: column.type, y, x, column_id: column.id }),
+      );
+    case 3:
+      return shopsFeed();
+    case 4:
+      return couponsFeed();
+    case 5:
+      return activitiesFeed();
+  }
+}
+
+function goodsFeed(
+  { display }: HomeColumn,
+  place: number,
+  empty: string,
+  load: (from: number, count: number) => Promise<Product[]>,
+): Feed {
+  const rows = pagedRows(load, { keep: filter_data });
+  const layout = Number(display) === 2 ? 'row' : 'grid';
+  return {
+    isNearby: false,
+    reload: rows.reload,
+    View: () => (
+      <>
+        <h2 class="feed-heading">{place ? '为您推荐' : '热门商品'}</h2>
+        <PagedList
+          of={rows}
+          class={layout === 'row' ? 'goods-rows' : 'goods-grid'}
+          empty={empty}
+          end="已经显示全部产品了"
+          row={(product) => <GoodsCard key={product.id} product={product} layout={layout} />}
+        />
+      </>
+    ),
+  };
+}
+
+/** What lies around the phone comes by page number. */
+const around =
+  <Row,>(path: string, fields: Record<string, number> = {}) =>
+  async (from: number, perpage: number): Promise<Row[]> => {
+    const page = from / perpage + 1;
+    const { dataList } = await ask<{ dataList: Row[] }>(path, { ...point.value, ...fields, page, perpage });
+    return dataList;
+  };
+
+/** The shop of one operator shows these two lists without a heading. */
+const NearbyHeading = ({ children }: { children: string }) =>
+  bucket === 'quenta' ? null : <h2 class="feed-heading">{children}</h2>;
+
+function shopsFeed(): Feed {
+  const shops = pagedRows(around<NearbyShop>('near/shops/find_near_shops', { distance: 500000 }));
+  return {
+    isNearby: true,
+    reload: shops.reload,
+    View: () => (
+      <PagedList
+        of={shops}
+        class="home-shops"
+        empty="附近暂无门店信息"
+        end="已经显示全部门店了哦~"
+        row={(shop) => <ShopRow key={shop.merchantIds} shop={shop} />}
+      />
+    ),
+  };
+}
+
+function ShopRow({ shop }: { shop: NearbyShop }) {
+  const { merchantIds, userId, agentLog, agentName, agentDesc, distance } = shop;
+  return (
+    <li>
+      <button type="button" onClick={() => toPage('', '', `offlineStore?mid=${merchantIds}&uid=${userId}`)}>
+        {agentLog ? <Picture src={agentLog} width={72} height={72} /> : <i class="no-picture" />}
+        <span>
+          <b>{agentName || '附近的门店'}</b>
+          <small>{agentDesc || '物美价廉，生活精品优选'}</small>
+          <small>距离您：{distanceText(distance, 1)}</small>
+        </span>
+        <em>点击进店</em>
+      </button>
+    </li>
+  );
+}
+
+function couponsFeed(): Feed {
+  const load = around<Coupon>('common/find_near_coupon');
+  const coupons = pagedRows((from, count) => {
+    if (from === 0) getCouponUser().catch(unlessSilent);
+    return load(from, count);
+  });
+  return {
+    isNearby: true,
+    reload: coupons.reload,
+    View: () => (
+      <>
+        <NearbyHeading>附近活动优惠</NearbyHeading>
+        <PagedList
+          of={coupons}
+          class="home-coupons"
+          empty="附近暂无优惠信息"
+          end="没有更多优惠信息了"
+          row={(coupon) => <CouponRow key={coupon.id} coupon={coupon} />}
+        />
+      </>
+    ),
+  };
+}
+
+function activitiesFeed(): Feed {
+  const products = pagedRows(around<NearbyProduct>('common/find_product_act'));
+  return {
+    isNearby: true,
+    reload: products.reload,
+    View: () => (
+      <>
+        <NearbyHeading>附近活动商品</NearbyHeading>
+        <PagedList
+          of={products}
+          class="goods-rows"
+          empty="附近暂无活动商品"
+          end="没有更多的活动商品了"
+          row={(product) => (
+            <GoodsCard
+              key={product.id}
+              product={asProduct(product)}
+              layout="row"
+              packets={false}
+              note={`距离您：${distanceText(product.distance, 2)}`}
+              action="立即购买"
+            />
+          )}
+        />
+      </>
+    ),
+  };
+}

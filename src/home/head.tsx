@@ -1,0 +1,63 @@
+import './head.css';
+import type { Signal } from '@preact/signals';
+import { useEffect, useRef } from 'preact/hooks';
+import { paySourceMall } from 'shell';
+import { openSearch } from '../catalogue/open-search';
+import { shortName } from './cities';
+import { checkLoc } from './city-picker';
+import { cityName, isLocating, relocate } from './location';
+import type { HomeColumn } from './records';
+
+/** The page's head: the shopper's city, the way to the search, and the tabs. */
+export function Head({ columns, tabIndex }: { columns: HomeColumn[]; tabIndex: Signal<number> }) {
+  const city = isLocating.value ? '定位中...' : shortName(cityName.value) || '选择城市';
+  return (
+    <header class="home-head">
+      <div class="home-search">
+        <button type="button" class="city" aria-label={`城市：${city}`} onClick={checkLoc}>
+          <span>{city}</span>
+        </button>
+        {paySourceMall !== 11 && (
+          <button type="button" class="field" onClick={openSearch}>
+            请输入关键字
+          </button>
+        )}
+        <button
+          type="button"
+          class="locate"
+          aria-label="重新定位"
+          disabled={isLocating.value}
+          onClick={() => relocate()}
+        />
+      </div>
+      {columns.length > 1 && <Tabs columns={columns} tabIndex={tabIndex} />}
+    </header>
+  );
+}
+
+function Tabs({ columns, tabIndex }: { columns: HomeColumn[]; tabIndex: Signal<number> }) {
+  const strip = useRef<HTMLElement>(null);
+  const current = tabIndex.value;
+  useEffect(() => {
+    const tab = strip.current?.children[current];
+    if (!strip.current || !(tab instanceof HTMLElement)) return;
+    const left = tab.offsetLeft - (strip.current.clientWidth - tab.offsetWidth) / 2;
+    strip.current.scrollTo({ left, behavior: 'smooth' });
+  }, [current]);
+  return (
+    <nav class={`home-tabs${columns.length < 5 ? ' few' : ''}`} ref={strip}>
+      {columns.map(({ id, column_name }, place) => (
+        <button
+          key={id}
+          type="button"
+          aria-current={place === current ? 'true' : undefined}
+          onClick={() => {
+            tabIndex.value = place;
+          }}
+        >
+          {column_name}
+        </button>
+      ))}
+    </nav>
+  );
+}

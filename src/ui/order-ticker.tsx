@@ -1,0 +1,66 @@
+import './order-ticker.css';
+import { type ReadonlySignal, signal } from '@preact/signals';
+import { ask, drawLayer, toPage, unlessSilent } from 'shell';
+import { Picture } from './picture';
+
+/** What another member ordered a moment ago. */
+export interface RecentOrder {
+  product_id: number;
+  product_cover_image: string;
+  province: string;
+  user_name: string;
+}
+
+const every = 9000;
+const shownFor = 5000;
+
+/**
+ * Shows other members' recent orders, one after another, for as long as the page lives. A page whose top bar grows
+ * says with `top` where the ticker stands, as a length.
+ */
+export function startOrderTicker(top?: ReadonlySignal<string>): void {
+  runTicker(top).catch(unlessSilent);
+}
+
+async function runTicker(top?: ReadonlySignal<string>): Promise<void> {
+  const orders = await ask<RecentOrder[]>('common/find_car_order', { x: 0, y: 10 });
+  const [first] = orders;
+  if (!first) return;
+
+  const shown = signal(first);
+  const isInSight = signal(false);
+  drawLayer('order-ticker', <Ticker shown={shown} isInSight={isInSight} top={top} />);
+  let place = 0;
+  const showNext = () => {
+    shown.value = orders[place++ % orders.length] ?? first;
+    isInSight.value = true;
+    setTimeout(() => {
+      isInSight.value = false;
+    }, shownFor);
+  };
+  showNext();
+  setInterval(showNext, every);
+}
+
+function Ticker({
+  shown,
+  isInSight,
+  top,
+}: {
+  shown: ReadonlySignal<RecentOrder>;
+  isInSight: ReadonlySignal<boolean>;
+  top?: ReadonlySignal<string>;
+}) {
+  const { product_id, product_cover_image, province, user_name } = shown.value;
+  return (
+    <button
+      type="button"
+      class={`order-ticker ${isInSight.value ? '' : 'out-of-sight'}`}
+      style={{ top: top?.value }}
+      onClick={() => toPage('', '', `goodDetails?id=${encodeURIComponent(product_id)}`)}
+    >
+      <Picture src={product_cover_image} width={24} height={24} />
+      <span>{`${province}的${user_name} 发起订单`}</span>
+    </button>
+  );
+}
