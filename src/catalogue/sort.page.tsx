@@ -1,0 +1,153 @@
+import { signal, useSignalEffect } from '@preact/signals';
+import { createRef } from 'preact';
+import { useRef } from 'preact/hooks';
+import {
+  ask,
+  ignoreRefusal,
+  isApp,
+  pageTitle,
+  paySourceMall,
+  readRecord,
+  ready,
+  set_footer,
+  set_header,
+  show,
+  toPage,
+  writeRecord,
+} from 'shell';
+import { Magnifier } from '../ui/magnifier';
+import { Picture } from '../ui/picture';
+import { type Column, type ColumnNode, columnTree, freshColumns, isShown } from './columns';
+import { openSearch } from './open-search';
+
+const sortList = signal<ColumnNode[]>([]);
+const phase = signal<'loading' | 'failed' | 'ready'>('loading');
+/** The place of the department whose parts stand at the top of the right pane. */
+const current = signal(0);
+const pane = createRef<HTMLDivElement>();
+
+ready(() => {
+  pageTitle.value = '搜索';
+  if (isApp()) set_header('sort', '搜索', false, <SearchButton />);
+  set_footer('sort');
+  show(<Categories />);
+  getSortList();
+});
+
+const storedAs = `sortListData_${paySourceMall}`;
+const freshFor = 36 * 60_000;
+
+async function getSortList(): Promise<void> {
+  phase.value = 'loading';
+  const sent = freshColumns(readRecord(storedAs), Date.now(), freshFor) ?? (await fetchColumns());
+  phase.value = sent ? 'ready' : 'failed';
+  sortList.value = sent?.filter(isShown) ?? [];
+}
+
+async function fetchColumns(): Promise<ColumnNode[] | null> {
+  const question = { column_type: 2, pay_source_mall: paySourceMall };
+  const columns = await ask<Column[]>('common/find_column', question).catch(ignoreRefusal);
+  if (!columns) return null;
+  const data = columnTree(columns);
+  writeRecord(storedAs, { time: Date.now(), data });
+  return data;
+}
+
+/** Brings the parts of a department to the top. */
+function selectMenu(place: number): void {
+  const section = pane.current?.children[place] as HTMLElement | undefined;
+  if (pane.current && section) pane.current.scrollTop = section.offsetTop;
+}
+
+function followScroll({ currentTarget: { scrollTop, children } }: { currentTarget: HTMLElement }): void {
+  // Positions between two pixels are rounded differently by phones.
+  const passed = [...children].filter((section) => (section as HTMLElement).offsetTop <= scrollTop + 1);
+  current.value = Math.max(passed.length - 1, 0);
+}
+
+const SearchButton = () => (
+  <button type="button" class="search-button" aria-label="搜索" onClick={openSearch}>
+    <Magnifier />
+  </button>
+);
+
+function Categories() {
+  return (
+    <div class="categories">
+      {!isApp() && paySourceMall !== 11 && (
+        <button type="button" class="search-entry" onClick={openSearch}>
+          <Magnifier />
+          请输入关键词
+        </button>
+      )}
+      {phase.value === 'failed' ? (
+        <button type="button" class="reload" onClick={getSortList}>
+          加载失败，点击重试
+        </button>
+      ) : (
+        <div class="panes" aria-busy={phase.value === 'loading'}>
+          <Menu />
+          <div class="parts" ref={pane} onScroll={followScroll}>
+            {phase.value === 'loading' && <WaitingParts />}
+            {sortList.value.map((department) => (
+              <Department key={department.id} department={department} />
+            ))}
+          </div>
+        </div>
+      )}
+    </div>
+  );
+}
+
+function Menu() {
+  const menu = useRef<HTMLElement>(null);
+  useSignalEffect(() => {
+    menu.current?.children[current.value]?.scrollIntoView({ block: 'nearest' });
+  });
+  return (
+    <nav ref={menu}>
+      {sortList.value.map(({ id, label }, place) => (
+        <button
+          key={id}
+          type="button"
+          aria-current={place === current.value || undefined}
+          onClick={() => selectMenu(place)}
+        >
+          {label}
+        </button>
+      ))}
+    </nav>
+  );
+}
+
+function Department({ department: { label, children } }: { department: ColumnNode }) {
+  return (
+    <section>
+      <h2>{label}</h2>
+      <ul>
+        {children.filter(isShown).map(({ id, fid, image, label }, index) => (
+          <li key={id}>
+            <button
+              type="button"
+              onClick={() => toPage('', '', `sortProductListShow?id=${id}&fid=${fid}&index=${index}`)}
+            >
+              {image ? <Picture src={image} width={60} height={60} /> : <i class="no-picture" />}
+              {label}
+            </button>
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}
+
+const WaitingParts = () => (
+  <section aria-label="正在加载">
+    <h2>&nbsp;</h2>
+    <ul>
+      {[1, 2, 3, 4, 5, 6, 7, 8, 9].map((place) => (
+        <li key={place} class="waiting" />
+      ))}
+    </ul>
+  </section>
+);

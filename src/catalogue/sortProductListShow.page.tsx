@@ -1,0 +1,163 @@
+import { effect, signal, useSignalEffect } from '@preact/signals';
+import { useRef } from 'preact/hooks';
+import {
+  $_GET,
+  ask,
+  filter_data,
+  ignoreRefusal,
+  paySourceMall,
+  ready,
+  set_header,
+  setWeChatShare,
+  show,
+  shownColumn,
+  toPage,
+  writeRecord,
+} from 'shell';
+import { FlashSaleCard, GoodsCard } from '../ui/goods-card';
+import { PagedList, type PagedRows, pagedRows } from '../ui/paged-list';
+import { PullDown } from '../ui/pull-down';
+import { TabPager } from '../ui/tab-pager';
+import { WaitingGoods } from '../ui/waiting-goods';
+import { type Column, isShown } from './columns';
+import type { FlashSaleProduct } from './records';
+
+/** A part of the department with its goods. */
+interface Tab {
+  column: Column;
+  goods: PagedRows<FlashSaleProduct>;
+}
+
+const tabs = signal<Tab[]>([]);
+const tab_index = signal(0);
+const hasFailed = signal(false);
+/** The goods that the member chose, asked for before the page knows what stands beside them. */
+const chosen = goodsOf(Number($_GET.id));
+
+ready(() => {
+  if ($_GET.id) chosen.next();
+  set_header('sortProductListShow', '');
+  show(<ColumnGoods />);
+  getSortMessage();
+});
+
+/** The columns below another one; 0 stands for the departments themselves. */
+const columnsBelow = (column_fid: string | number) =>
+  ask<Column[]>('common/find_column', { column_type: 2, column_fid, pay_source_mall: paySourceMall });
+
+async function getSortMessage(): Promise<void> {
+  hasFailed.value = false;
+  const shareTexts = get_fidColumn().catch(ignoreRefusal);
+  try {
+    const column_data = $_GET.fid ? (await columnsBelow($_GET.fid)).filter(isShown) : [];
+    if (column_data.length) sortProlist_init(column_data, shareTexts);
+    else toPage('', 1, 'index');
+  } catch (reason) {
+    hasFailed.value = true;
+    throw reason;
+  }
+}
+
+/** Keeps the texts with which the department is shared, for parts that have none of their own. */
+async function get_fidColumn(): Promise<void> {
+  const department = (await columnsBelow(0)).find(({ id }) => Number(id) === Number($_GET.fid));
+  if (!department) return;
+  const { share_title, share_describe, share_logo } = department;
+  writeRecord('column_share_setting', { share_title, share_describe, share_logo });
+}
+
+function sortProlist_init(column_data: Column[], shareTexts: Promise<unknown>): void {
+  set_header('sortProductListShow', column_data[0]?.fid_name);
+  // Whoever comes back to the page finds the tab that he left; whoever opens it, the one that he chose.
+  const wanted = Number(history.state?.sortList_index ?? Number.parseInt($_GET.index ?? '', 10));
+  tab_index.value = column_data[wanted] ? wanted : 0;
+  tabs.value = column_data.map((column) => {
+    return { column, goods: Number(column.id) === Number($_GET.id) ? chosen : goodsOf(column.id) };
+  });
+  effect(() => {
+    const sortList_index = tab_index.value;
+    history.replaceState({ ...history.state, sortList_index }, '');
+    shownColumn.value = column_data[sortList_index];
+    shareTexts.then(setWeChatShare);
+  });
+}
+
+function goodsOf(column_id: number): PagedRows<FlashSaleProduct> {
+  const load = (x: number, y: number) =>
+    ask<FlashSaleProduct[]>('common/find_column_product', { column_id, y, x, stauts: 1 });
+  return pagedRows(load, { keep: filter_data });
+}
+
+function ColumnGoods() {
+  if (hasFailed.value)
+    return (
+      <button type="button" class="column-goods reload" onClick={getSortMessage}>
+        加载失败，点击重试
+      </button>
+    );
+  return (
+    <div class="column-goods">
+      {tabs.value.length ? (
+        <>
+          <TabStrip />
+          <TabPager current={tab_index} count={tabs.value.length} page={GoodsOfTab} />
+        </>
+      ) : (
+        <WaitingGoods />
+      )}
+    </div>
+  );
+}
+
+function TabStrip() {
+  const strip = useRef<HTMLElement>(null);
+  useSignalEffect(() => {
+    const place = tab_index.value;
+    const box = strip.current;
+    const label = box?.children[place] as HTMLElement | undefined;
+    if (!box || !label) return;
+    box.scrollTo({ left: label.offsetLeft - (box.clientWidth - label.offsetWidth) / 2, behavior: 'smooth' });
+  });
+  return (
+    <nav class="tab-strip" ref={strip}>
+      {tabs.value.map(({ column: { id, column_name } }, place) => (
+        <button
+          key={id}
+          type="button"
+          aria-current={place === tab_index.value || undefined}
+          onClick={() => {
+            tab_index.value = place;
+          }}
+        >
+          {column_name}
+        </button>
+      ))}
+    </nav>
+  );
+}
+
+function GoodsOfTab(place: number) {
+  const tab = tabs.value[place];
+  if (!tab) return;
+  const { column, goods } = tab;
+  const isSale = Number(column.type) === 2;
+  const layout = Number(column.display) === 1 && !isSale ? 'grid' : 'row';
+  return (
+    <PullDown refresh={goods.reload}>
+      <PagedList
+        of={goods}
+        class={layout === 'grid' ? 'goods-grid' : 'goods-rows'}
+        empty="暂无产品信息"
+        end="已经显示全部产品了"
+        waiting={<WaitingGoods layout={layout} />}
+        row={(product) =>
+          isSale ? (
+            <FlashSaleCard key={product.id} product={product} />
+          ) : (
+            <GoodsCard key={product.id} product={product} layout={layout} />
+          )
+        }
+      />
+    </PullDown>
+  );
+}
