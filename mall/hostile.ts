@@ -33,7 +33,8 @@ function hostileText(text: string, name: string): string {
   if (record) return JSON.stringify(makeHostile(record, name));
   if (/<\w+[^>]*>/.test(text)) return text + markupAttack;
   // "name:value,name:value", whose parts have to be the same as where they stand alone.
-  if (name.includes('attribute')) return text.replace(/[^:,]+/g, (part) => part + attack);
+  if (name.includes('attribute'))
+    return text.replace(/[^:,]*\p{Script=Han}[^:,]*/gu, (part) => part + attack);
   return text + attack;
 }
 

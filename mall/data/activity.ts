@@ -1,20 +1,6 @@
+import type { Activity } from '../../src/catalogue/records';
 import { scatter } from './picks';
 import { shoppers } from './shoppers';
-
-/** What the detail page tells about others: who takes part, who bought, and who invited most. */
-export interface Activity {
-  is_participate: number;
-  participate_position: number;
-  participateCount: number;
-  participateList: { userHead: string; userName: string }[];
-  is_purchase_record: number;
-  purchase_record_position: number;
-  purchaseRecordCount: number;
-  purchaseRecordList: { userName: string; createTime: number }[];
-  is_invitation_leaderboard: number;
-  invitation_leaderboard_position: number;
-  invitationLeaderboardList: { user_head: string; user_name: string; product_number: number }[];
-}
 
 const hour = 3600_000;
 

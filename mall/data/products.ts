@@ -1,68 +1,19 @@
-import type { Product as ListedProduct } from '../../src/catalogue/records';
-import { type Activity, activityOf } from './activity';
+import type { Attribute, ProductDetail, Stock } from '../../src/catalogue/records';
+import { activityOf } from './activity';
 import { corner, departments, type Row, type Shelf, type Special } from './catalogue';
 import type { Merchant, Store } from './merchants';
 import { pick, scatter } from './picks';
 
-export interface Attribute {
-  id: number;
-  key: string;
-  value: string;
-  /** 1: a row of the parameter table; 2: a value of a specification, with its surcharge. */
-  type: 1 | 2;
-  image: string;
-  jia_money: number;
-}
-
-export interface Stock {
-  product_attribute_names: string;
-  product_attribute_stock: number;
-}
-
 /** A product in full, but for what depends on who looks at it: his favourites and coupons. */
-export interface Product extends ListedProduct, Sale, Activity {
-  product_details: string;
-  pro_det_image: { image_url: string }[];
-  attributes_image: string;
-  hyperlink_url: string;
-  hyperlink_image: string;
-  merchant_id: number;
-  merchant_name: string;
-  is_weixin_rz: number;
-  /** What the mall pays for it, and the price for agents. */
-  product_money: number;
-  product_supply_money: number;
-  give_own_jf: number;
-  share_get_money: number;
-  product_multiple: number;
-  /** 0 off the shelf, 1 for sale, 2 announced. */
-  product_isgrounding: number;
-  buy_user: number;
-  product_limit: number;
-  freight_id: number;
-  /** 1: sold by a nearby shop, under the name of that shop's category. */
-  is_autarky: number;
-  two_categor: string;
-  product_attribute: Attribute[];
-  productAttributeStock: Stock[];
-  member_attribute: { name: string }[];
-  productInformat: { id?: number; informatLinkUrl?: string; informatLinkTitle?: string };
-  /** 1: a shop has it in store, and this is the shop. */
-  is_store_location: number;
+export interface Product extends Omit<ProductDetail, 'is_collection' | 'couponUserList' | 'userOperatGrade'> {
+  /** The shop that has it in store. */
   userOperatGrade: Store | Record<string, never>;
-  qr_code_mould: number;
+  product_sales: number;
+  /** The category of a nearby shop under which it stands there. */
+  two_categor: string;
   column_ids: string;
   is_hot: number;
   is_new: number;
-}
-
-interface Sale {
-  /** 2 for a flash sale, which has its times. */
-  type: number;
-  qg_start_time: number;
-  qg_end_time: number;
-  product_sales: number;
-  product_stock: number;
 }
 
 const hour = 3600_000;
@@ -120,7 +71,7 @@ export function createProducts(
       discount_type: special.discounts ?? 1,
       is_self: merchant.id === 1 ? 1 : 0,
       product_saless: bought,
-      product_sales: bought + scatter(remark, 400),
+      product_sales: (salePrice ? 60 : bought) + scatter(remark, 400),
       product_stock: stock.reduce((sum, one) => sum + one.product_attribute_stock, 0),
       activity_image: salePrice ? `${files}/badges/${encodeURIComponent('限时')}.svg` : '',
       is_address: special.only ? 1 : 0,

@@ -19,3 +19,142 @@ export interface Product extends RegionRestricted {
   product_saless: number;
   activity_image?: string;
 }
+
+/** A product as the flash sales send it, with its end (milliseconds), the pieces sold and the pieces left. */
+export interface FlashSaleProduct extends Product {
+  qg_end_time: number;
+  product_sales: number;
+  product_stock: number;
+}
+
+/** An entry of a product's `product_attribute`. */
+export interface Attribute {
+  id: number;
+  key: string;
+  value: string;
+  /** 1: a row of the parameter table; 2: a value of a specification, with its surcharge. */
+  type: number;
+  image: string;
+  jia_money: number;
+}
+
+/** How many pieces are left of one combination, "颜色:红,尺码:L", or of a product without any ("无属性库存"). */
+export interface Stock {
+  product_attribute_names: string;
+  product_attribute_stock: number;
+}
+
+/** Where a product can be had at once. */
+export interface StorePlace {
+  /** Longitude and latitude. */
+  anglex: number;
+  angley: number;
+  province: string;
+  city: string;
+  region: string;
+  agentDetailedAddress: string;
+}
+
+/** What a product's page tells about others: who takes part, who bought, and who invited most. */
+export interface Activity {
+  is_participate: number;
+  participate_position: number;
+  participateCount: number;
+  participateList: { userHead: string; userName: string }[];
+  is_purchase_record: number;
+  purchase_record_position: number;
+  purchaseRecordCount: number;
+  purchaseRecordList: { userName: string; createTime: number }[];
+  is_invitation_leaderboard: number;
+  invitation_leaderboard_position: number;
+  invitationLeaderboardList: { user_head: string; user_name: string; product_number: number }[];
+}
+
+/** A product in full, as its own page gets it. */
+export interface ProductDetail extends Product, Activity {
+  /** Markup of the merchant's. */
+  product_details: string;
+  pro_det_image: { image_url: string }[];
+  attributes_image: string;
+  hyperlink_url: string;
+  hyperlink_image: string;
+  merchant_id: number;
+  merchant_name: string;
+  is_weixin_rz: number;
+  product_money: number;
+  product_supply_money: number;
+  /** 0: buying it brings no red packets. */
+  give_own_jf: number;
+  share_get_money?: number;
+  product_multiple: number;
+  product_stock: number;
+  /** 0 off the shelf, 2 announced. */
+  product_isgrounding: number;
+  /** 2 for a flash sale, which lasts from `qg_start_time` to `qg_end_time` (milliseconds). */
+  type: number;
+  qg_start_time: number;
+  qg_end_time: number;
+  /** 2: only new members may buy it; 3: only the others. */
+  buy_user: number;
+  /** The most pieces for one member; 0 for no limit. */
+  product_limit: number;
+  freight_id: number;
+  /** 1: sold by a nearby shop of the mall's own. */
+  is_autarky: number;
+  is_collection?: number;
+  product_attribute: Attribute[];
+  productAttributeStock: Stock[];
+  member_attribute: { name: string }[];
+  productInformat: { id?: number; informatLinkUrl?: string; informatLinkTitle?: string };
+  couponUserList: ProductCoupon[];
+  qr_code_mould: number;
+  is_store_location: number;
+  /** Without a shop it is an empty record. */
+  userOperatGrade: StorePlace | { anglex?: undefined };
+}
+
+/** What a member says about a product that he bought. */
+export interface Review {
+  id: number;
+  user_head: string;
+  user_name: string;
+  /** 0 when he shows his name. */
+  is_anonymous: number;
+  create_time: number;
+  comment_content: string;
+}
+
+/** The shop of a merchant, as others see it. */
+export interface Merchant {
+  id: number;
+  merchant_name: string;
+  merchant_logo: string;
+  /** Whether the asking member follows it, and by which record. */
+  is_gz: number;
+  gz_id: number;
+  /** Its account in the service chat. */
+  service_account: string;
+  userOperatGrade: { userId?: number };
+}
+
+/** A coupon that the mall offers. */
+export interface Coupon {
+  id: number;
+  /** 1 for one product, 2 for one shop, 3 for the whole platform. */
+  coupon_type: number;
+  /** The product or the merchant that it is for. */
+  coupon_type_id: number;
+  coupon_type_name: string;
+  coupon_image: string;
+  /** What it takes off, and the amount that the order needs for that; 0: any. */
+  coupon_money: number;
+  coupon_max_money: number;
+  coupon_start_time: number;
+  coupon_end_time: number;
+  /** How many there are, 0 for no fixed number, and how many members have taken one. */
+  coupon_num: number;
+  coupon_use_num: number;
+}
+
+/** A coupon beside a product, with whether the member holds it already. */
+export type ProductCoupon = Coupon & { coupon_count: number };

@@ -1,0 +1,50 @@
+import { signal } from '@preact/signals';
+import { askWhole, get_datetime, phoneUser, toPage } from 'shell';
+import { HeadPicture } from '../../ui/head-picture';
+import type { Review } from '../records';
+import { goodId } from './product';
+
+const reviews = signal<{ rows: Review[]; total: number } | null>(null);
+
+export async function getCommentList(): Promise<void> {
+  const { data, total = 0 } = await askWhole<Review[]>('productshow/find_comment', {
+    product_id: goodId,
+    x: 0,
+    y: 2,
+    user_id: phoneUser.value?.user_id,
+  });
+  reviews.value = { rows: data, total };
+}
+
+const openAll = () => toPage('', '', `goodCommentList?goodId=${Number.parseInt(goodId, 10)}`);
+
+/** The newest reviews, and the way to all of them. */
+export function Reviews() {
+  if (!reviews.value) return null;
+  const { rows, total } = reviews.value;
+  return (
+    <section class="block reviews">
+      <button type="button" class="cell go" onClick={openAll}>
+        <h2>{`用户评价(${total})`}</h2>
+        <span>查看全部</span>
+      </button>
+      <ul>
+        {rows.map((review) => (
+          <li key={review.id}>
+            <HeadPicture src={review.user_head} size={28} />
+            <b>{Number(review.is_anonymous) === 0 ? review.user_name : '匿名用户'}</b>
+            <time>{get_datetime(review.create_time, '/').date7}</time>
+            <p>{review.comment_content}</p>
+          </li>
+        ))}
+      </ul>
+      {total > 0 ? (
+        <button type="button" class="all" onClick={openAll}>
+          查看更多
+        </button>
+      ) : (
+        <p class="none">暂无评价</p>
+      )}
+    </section>
+  );
+}

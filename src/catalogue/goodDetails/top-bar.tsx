@@ -1,0 +1,119 @@
+import './top-bar.css';
+import { computed, signal } from '@preact/signals';
+import { $_GET, ask, back, isApp, type TabColumn, toPage } from 'shell';
+import { withRuntime } from '../../platform/runtime';
+import { Picture } from '../../ui/picture';
+import { goodDetails } from './product';
+
+/** The parts of the page that a tab leads to. They stand in it under these ids. */
+const sections = ['pictures', 'reviews', 'parameters', 'details', 'recommended'];
+const topBarArr = ['宝贝', '评价', '参数', '详情', '推荐'].slice(0, isApp() ? 5 : 4);
+
+const topOpacity = signal(0);
+const currentIndex = signal(0);
+const isFastEntranceOpen = signal(false);
+const columns = signal<TabColumn[]>([]);
+
+/** The recent orders of others stand below the bar. */
+export const tickerTop = isApp()
+  ? computed(() => (topOpacity.value ? '0.88rem' : '0.5rem'))
+  : computed(() => '0.52rem');
+
+export async function getColumnInfo(): Promise<void> {
+  columns.value = await ask<TabColumn[]>('common/find_column', { column_type: 3 });
+}
+
+/** Where the page stood after a tap on a tab, whose section may be too near the end to come to the top. */
+let rolledTo = -1;
+
+export function followScroll(): void {
+  window.addEventListener('scroll', follow, { passive: true });
+}
+
+function follow(): void {
+  const opacity = Math.min(Math.max(window.scrollY, 0) / 200, 1);
+  topOpacity.value = opacity < 0.05 ? 0 : opacity;
+  closeFastEntrance();
+  if (Math.abs(window.scrollY - rolledTo) > 1) currentIndex.value = sectionInSight();
+}
+
+function sectionInSight(): number {
+  const bar = document.querySelector('.goods-bar')?.clientHeight ?? 0;
+  const passed = sections.slice(0, topBarArr.length).filter((id) => topOf(id) <= bar + 1);
+  return Math.max(0, passed.length - 1);
+}
+
+const topOf = (id: string) =>
+  document.getElementById(id)?.getBoundingClientRect().top ?? Number.POSITIVE_INFINITY;
+
+function roll(tab: number): void {
+  document.getElementById(sections[tab] ?? '')?.scrollIntoView();
+  rolledTo = window.scrollY;
+  currentIndex.value = tab;
+}
+
+const openFastEntrance = () => {
+  isFastEntranceOpen.value = !isFastEntranceOpen.value;
+};
+
+export function closeFastEntrance(): void {
+  isFastEntranceOpen.value = false;
+}
+
+function mineBack(): void {
+  if (isApp()) withRuntime(({ views }) => views.own.close());
+  // WeChat's sign-in has left an entry of its own in the history.
+  else if ($_GET.unionid) history.go(-2);
+  else back();
+}
+
+export function TopBar() {
+  const opacity = topOpacity.value;
+  const tabs = (
+    <nav style={{ opacity }} class={opacity ? '' : 'unseen'}>
+      {topBarArr.map((name, tab) => (
+        <button
+          key={name}
+          type="button"
+          class="goods-tab"
+          aria-current={tab === currentIndex.value ? 'true' : undefined}
+          onClick={() => roll(tab)}
+        >
+          {name}
+        </button>
+      ))}
+    </nav>
+  );
+  return (
+    <header class="goods-bar" style={{ '--shown': opacity }}>
+      <div class="row">
+        <button type="button" class="round back" aria-label="返回" onClick={mineBack} />
+        {isApp() ? (
+          <span class="cover" style={{ opacity }}>
+            <Picture src={goodDetails.value?.product_cover_image ?? ''} width={35} height={35} />
+          </span>
+        ) : (
+          tabs
+        )}
+        <button
+          type="button"
+          class="round more"
+          aria-label="更多"
+          aria-expanded={isFastEntranceOpen.value}
+          onClick={openFastEntrance}
+        />
+      </div>
+      {isApp() && tabs}
+      <ul class={`fast-entrance ${isFastEntranceOpen.value ? '' : 'closed'}`}>
+        {columns.value.map(({ column_name, column_url, image }) => (
+          <li key={column_url}>
+            <button type="button" onClick={() => toPage('', '', column_url)}>
+              <img src={image} alt="" />
+              {column_name}
+            </button>
+          </li>
+        ))}
+      </ul>
+    </header>
+  );
+}

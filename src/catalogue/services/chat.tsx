@@ -1,0 +1,62 @@
+import './chat.css';
+import { signal } from '@preact/signals';
+import { $_GET, drawLayer, phoneUser, toast, toLogin, writeRecord } from 'shell';
+import type { Merchant, Product } from '../records';
+
+/** How long a conversation outlives its panel. */
+const patience = 30 * 60_000;
+
+const isOpen = signal(false);
+/** The chat page, as long as it is loaded. */
+const address = signal('');
+let release: ReturnType<typeof setTimeout> | undefined;
+
+type Shop = Pick<Merchant, 'id' | 'service_account' | 'merchant_name' | 'merchant_logo'>;
+
+/** Opens the conversation with the product's shop, over this page. */
+export function openChat(product: Product, merchant: Shop | null): void {
+  const member = phoneUser.value;
+  if (!member) return toast('请先登录', 1000, '', toLogin);
+  if (!merchant?.service_account) return toast('客服暂时无法接通，请稍后再试', 1000);
+
+  const { user_id, user_account, user_name, user_head } = member;
+  writeRecord('socketUser', { user_id, user_account, user_name, user_head }, sessionStorage);
+  const { id, service_account, merchant_name, merchant_logo } = merchant;
+  const shop = { merchant_id: id, merchant_account: service_account, merchant_name, merchant_logo };
+  writeRecord('socketMerchant', shop, sessionStorage);
+  writeRecord('socketGoodDetails', product, sessionStorage);
+
+  clearTimeout(release);
+  if (!address.value) {
+    const query = new URLSearchParams({
+      b: service_account,
+      id: $_GET.id ?? '',
+      iframe: '1',
+      timer: String(Date.now()),
+    });
+    address.value = `websocket.html?${query}`;
+  }
+  isOpen.value = true;
+  drawLayer('servicebox', <ChatPanel shop={merchant_name} />);
+}
+
+/** Hides the panel. The conversation goes on behind it for a while, in case the shopper comes back. */
+function close(): void {
+  isOpen.value = false;
+  clearTimeout(release);
+  release = setTimeout(() => {
+    address.value = '';
+  }, patience);
+}
+
+function ChatPanel({ shop }: { shop: string }) {
+  return (
+    <section class={`chat-panel ${isOpen.value ? '' : 'closed'}`} role="dialog" aria-label={shop}>
+      <header class="title-bar">
+        <button type="button" class="back" aria-label="返回" onClick={close} />
+        <h1>{shop}</h1>
+      </header>
+      {address.value && <iframe src={address.value} title={`与${shop}的对话`} />}
+    </section>
+  );
+}

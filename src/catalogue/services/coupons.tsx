@@ -1,0 +1,97 @@
+import './coupons.css';
+import { signal } from '@preact/signals';
+import { drawLayer, get_datetime, send, toast } from 'shell';
+import { Sheet } from '../../ui/sheet';
+import type { ProductCoupon } from '../records';
+
+const isOpen = signal(false);
+/** What the member has taken on this page, and what he is waiting for. */
+const states = signal<Partial<Record<number, 'taking' | 'taken'>>>({});
+
+/** The product's coupons in a line, which opens them all. Without coupons there is none. */
+export function CouponRow({ coupons }: { coupons?: ProductCoupon[] | null }) {
+  if (!coupons?.length) return null;
+  const open = () => {
+    drawLayer('coupon-sheet', <CouponSheet coupons={coupons} />);
+    isOpen.value = true;
+  };
+  return (
+    <button type="button" class="coupon-row" onClick={open}>
+      <span>优惠</span>
+      <span class="offers">
+        {coupons.slice(0, 3).map(({ id, coupon_money: money, coupon_max_money: from }) => (
+          <b key={id}>{from ? `满 ${from} 减 ${money}` : `立减 ${money}`}</b>
+        ))}
+      </span>
+      <span>领券</span>
+    </button>
+  );
+}
+
+async function add_coupon_user({ id }: ProductCoupon): Promise<void> {
+  if (states.value[id]) return;
+  states.value = { ...states.value, [id]: 'taking' };
+  try {
+    await send('phone/coupon/add_coupon_user', { coupon_id: id });
+  } catch (reason) {
+    states.value = { ...states.value, [id]: undefined };
+    throw reason;
+  }
+  states.value = { ...states.value, [id]: 'taken' };
+  toast('恭喜您，领取优惠券成功！', 1000);
+}
+
+function CouponSheet({ coupons }: { coupons: ProductCoupon[] }) {
+  return (
+    <Sheet isOpen={isOpen} title="领取优惠券" class="coupon-sheet">
+      <ul>
+        {coupons.map((coupon) => (
+          <CouponCard key={coupon.id} {...coupon} />
+        ))}
+      </ul>
+      <footer>
+        <button
+          type="button"
+          class="button coupons-done"
+          onClick={() => {
+            isOpen.value = false;
+          }}
+        >
+          完成
+        </button>
+      </footer>
+    </Sheet>
+  );
+}
+
+const scopes: Partial<Record<number, string>> = { 2: '店铺优惠券', 3: '全平台优惠券' };
+
+function CouponCard(coupon: ProductCoupon) {
+  const { id, coupon_money, coupon_max_money, coupon_type, coupon_type_name } = coupon;
+  const isHeld = Number(coupon.coupon_count) === 1 || states.value[id] === 'taken';
+  const time = (instant: number) => get_datetime(instant, '.').date6;
+  return (
+    <li class={`coupon ${isHeld ? 'held' : ''}`}>
+      <div class="worth">
+        <strong>
+          <small>￥</small>
+          {coupon_money}
+        </strong>
+        {`满${coupon_max_money}可用`}
+      </div>
+      <div class="scope">
+        <b>{scopes[coupon_type] ?? '产品优惠券'}</b>
+        <span class="two-lines">{`(${coupon_type_name})`}</span>
+      </div>
+      <button
+        type="button"
+        class="button"
+        disabled={isHeld || states.value[id] === 'taking'}
+        onClick={() => add_coupon_user(coupon)}
+      >
+        {isHeld ? '已领取' : '立即领取'}
+      </button>
+      <p>{`有效期：${time(coupon.coupon_start_time)}-${time(coupon.coupon_end_time)}`}</p>
+    </li>
+  );
+}

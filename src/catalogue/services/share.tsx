@@ -1,0 +1,150 @@
+import './share.css';
+import { effect, signal } from '@preact/signals';
+import {
+  drawLayer,
+  isApp,
+  isWxBrowser,
+  keepPending,
+  offerWeChatShare,
+  packDomain,
+  phoneUser,
+  Refusal,
+  send,
+  toast,
+  toLogin,
+  withReferee,
+} from 'shell';
+import { withRuntime } from '../../platform/runtime';
+import { openShareSheet } from '../../ui/share-sheet';
+import type { Product, ProductDetail } from '../records';
+
+/** The mall server keeps this picture too, for posters of members without one of their own. */
+const usualHead = './static/assets/personal-img/man.png';
+
+const productLink = ({ id }: Product) =>
+  withReferee(`${packDomain}goodDetails.html?id=${encodeURIComponent(id)}`);
+
+/** What the WeChat browser's menus send from this page, once the product is there. */
+export function setProductShare(product: () => Product | null | undefined): void {
+  if (!isWxBrowser()) return;
+  let isOffered = false;
+  effect(() => {
+    const shown = product();
+    if (!shown || isOffered) return;
+    isOffered = true;
+    const { product_name: title, product_remarks: desc, product_cover_image: imgUrl } = shown;
+    offerWeChatShare(() => ({ title, desc, link: productLink(shown), imgUrl }));
+  });
+}
+
+/** The poster on the screen: waited for, or its address. */
+const poster = signal<{ picture?: string } | null>(null);
+
+/** Has the mall draw a poster of the product that leads newcomers to it, and lets the member share it. */
+export async function showShare(product: ProductDetail): Promise<void> {
+  const member = phoneUser.value;
+  if (!member) {
+    keepPending({ name: 'showShare' });
+    return toast('请先登录，再分享!', 1000, '', toLogin);
+  }
+  const asked = {};
+  poster.value = asked;
+  drawLayer('share-poster', <Poster />);
+  const { qr_code_mould } = product;
+  const user_head = member.user_head || usualHead;
+  try {
+    const picture = await send<string>('qiniu/qr_code_share', {
+      url: productLink(product),
+      qr_code_mould,
+      user_head,
+    });
+    await loaded(picture);
+    // The member may have closed it in the meantime.
+    if (poster.value !== asked) return;
+    if (!isApp()) return showPoster(picture);
+    poster.value = null;
+    offerInApp(product, picture);
+  } catch (reason) {
+    if (poster.value === asked) poster.value = null;
+    throw reason;
+  }
+}
+
+function offerInApp(product: Product, picture: string): void {
+  const link = {
+    title: product.product_name,
+    content: product.product_remarks,
+    href: productLink(product),
+    picture: product.product_cover_image,
+  };
+  openShareSheet(link, { text: '生成推广图片', choose: () => showPoster(picture) });
+}
+
+function showPoster(picture: string): void {
+  poster.value = { picture };
+}
+
+function loaded(address: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const picture = new Image();
+    picture.onload = () => resolve();
+    picture.onerror = () => reject(new Refusal('', '网络异常，请稍后再试'));
+    picture.src = address;
+  });
+}
+
+/** Saves the poster on the phone. */
+function save(picture: string): void {
+  withRuntime(async (runtime) => {
+    const { status, file } = await runtime
+      .download(picture, 'posters/')
+      .catch(() => ({ status: 0, file: '' }));
+    if (status !== 200) return toast('下载失败', 1000);
+    runtime.saveToGallery(file).then(
+      () => toast('已保存到手机相册', 1000),
+      () => toast('保存失败，请重试！', 1000),
+    );
+  });
+}
+
+/** Handlers for an element that a finger rests on for a second. */
+function whenHeld(act: () => void) {
+  let held: ReturnType<typeof setTimeout> | undefined;
+  const leave = () => clearTimeout(held);
+  return {
+    onPointerDown() {
+      held = setTimeout(act, 1000);
+    },
+    onPointerUp: leave,
+    onPointerCancel: leave,
+    onPointerLeave: leave,
+  };
+}
+
+function Poster() {
+  if (!poster.value) return null;
+  const { picture } = poster.value;
+  const close = () => {
+    poster.value = null;
+  };
+  return (
+    <section class="share-poster" role="dialog" aria-modal="true" aria-label="推广图片">
+      <button type="button" class="backdrop" aria-label="关闭" onClick={close} />
+      {picture ? (
+        <img
+          src={picture}
+          alt="商品海报，扫描二维码即可购买"
+          {...(isApp() && whenHeld(() => save(picture)))}
+        />
+      ) : (
+        <p role="status">正在生成推广图片...</p>
+      )}
+      {picture && isApp() && (
+        <button type="button" class="button" onClick={() => save(picture)}>
+          保存到相册
+        </button>
+      )}
+      {picture && !isApp() && <p>长按图片保存或发送给朋友</p>}
+    </section>
+  );
+}

@@ -1,0 +1,27 @@
+import './store.css';
+import { actionsheet, openMapApp } from '../../ui/map-apps';
+import { PageMap } from '../../ui/page-map';
+import type { StorePlace } from '../records';
+
+const addressOf = ({ province, city, region, agentDetailedAddress }: StorePlace) =>
+  province + city + region + agentDetailedAddress;
+
+/** Leads the shopper to the shop with a map app of his. */
+export function NavigateButton({ store }: { store: StorePlace }) {
+  const guide = () => actionsheet(openMapApp(store.angley, store.anglex, addressOf(store)));
+  return (
+    <button type="button" class="navigate" onClick={guide}>
+      一键导航
+    </button>
+  );
+}
+
+export function StoreMap({ store }: { store: StorePlace }) {
+  const address = addressOf(store);
+  return (
+    <figure class="store-map">
+      <PageMap lng={store.anglex} lat={store.angley} label={`地图：${address}`} />
+      <figcaption>{address}</figcaption>
+    </figure>
+  );
+}

@@ -1,0 +1,110 @@
+import { dcmAdd } from '../shell/money';
+import type { Attribute, Stock } from './records';
+
+/** What a shopper chooses between before he buys: sizes, colours, packs. */
+export interface Specification {
+  name: string;
+  values: SpecificationValue[];
+}
+
+export interface SpecificationValue {
+  id: number;
+  value: string;
+  image: string;
+  /** What it adds to the price. */
+  raiseMoney: number;
+}
+
+/** The chosen values by the name of their specification. */
+export type Choice = ReadonlyMap<string, SpecificationValue>;
+
+/** The name under which the stock of a product without specifications is kept. */
+const withoutSpecification = '无属性库存';
+
+/** Groups a product's values by specification, both in the order of their first appearance. */
+export function specificationsOf(attributes: readonly Attribute[]): Specification[] {
+  const found = new Map<string, Specification>();
+  for (const { id, key, value, type, image, jia_money } of attributes) {
+    if (Number(type) !== 2) continue;
+    const name = key.trim();
+    const specification = found.get(name) ?? { name, values: [] };
+    specification.values.push({ id, value: value.trim(), image, raiseMoney: Number(jia_money) || 0 });
+    found.set(name, specification);
+  }
+  return [...found.values()];
+}
+
+/** The values with these ids. */
+export const choiceOf = (specifications: readonly Specification[], ids: readonly number[]): Choice =>
+  new Map(
+    specifications.flatMap(({ name, values }) =>
+      values.filter(({ id }) => ids.includes(id)).map((value) => [name, value] as const),
+    ),
+  );
+
+/** The names of the specifications that still lack a value. */
+export const findUnchosen = (specifications: readonly Specification[], choice: Choice) =>
+  specifications.filter(({ name }) => !choice.has(name)).map(({ name }) => name);
+
+/** The price of one piece before any discount: the mall's, with the surcharges of the chosen values. */
+export const unitPrice = (shopPrice: number | string, choice: Choice): string =>
+  [...choice.values()].reduce((sum, { raiseMoney }) => dcmAdd(sum, raiseMoney), Number(shopPrice)).toFixed(2);
+
+/** A choice as carts and orders keep it. */
+export interface ChosenTexts {
+  /** Ids joined by ",". */
+  attribute_ids: string;
+  /** JSON text of a list of "name:value". */
+  attribute: string;
+}
+
+export function chosenTexts(specifications: readonly Specification[], choice: Choice): ChosenTexts {
+  const chosen = specifications.flatMap(({ name }) => {
+    const value = choice.get(name);
+    return value ? [{ id: value.id, pair: `${name}:${value.value}` }] : [];
+  });
+  return {
+    attribute_ids: chosen.map(({ id }) => id).join(','),
+    attribute: JSON.stringify(chosen.map(({ pair }) => pair)),
+  };
+}
+
+/**
+ * How many pieces there are of what was chosen, and under which name the mall keeps them (none for a product without
+ * specifications). A row may name a part of the specifications only; of several that fit, the last one counts.
+ */
+export function stockOf(stock: readonly Stock[], choice: Choice): { names: string; count: number } {
+  let found = { names: '', count: 0 };
+  for (const { product_attribute_names, product_attribute_stock } of stock) {
+    const count = Number(product_attribute_stock);
+    if (product_attribute_names === withoutSpecification) found = { ...found, count };
+    else if (pairsOf(product_attribute_names).every(([name, value]) => choice.get(name)?.value === value))
+      found = { names: product_attribute_names, count };
+  }
+  return found;
+}
+
+/** Whether nothing is left of a value together with what is chosen in the other specifications. */
+export function isSoldOut(
+  stock: readonly Stock[],
+  choice: Choice,
+  specification: string,
+  value: string,
+): boolean {
+  const rows = stock.map((row) => ({ pairs: pairsOf(row.product_attribute_names), row }));
+  const ofValue = rows.filter(({ pairs }) =>
+    pairs.some(([name, own]) => name === specification && own === value),
+  );
+  const fitting = ofValue.filter(({ pairs }) =>
+    pairs.every(([name, own]) => name === specification || (choice.get(name)?.value ?? own) === own),
+  );
+  return ofValue.length > 0 && fitting.every(({ row }) => !Number(row.product_attribute_stock));
+}
+
+/** "颜色:红,尺码:L" as names with their values. */
+function pairsOf(names: string): [name: string, value: string][] {
+  return names.split(',').map((pair) => {
+    const colon = pair.indexOf(':');
+    return [pair.slice(0, colon).trim(), pair.slice(colon + 1).trim()];
+  });
+}

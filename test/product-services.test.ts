@@ -1,0 +1,162 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, test } from 'node:test';
+import type { Frame, Page } from 'playwright-core';
+import { frontFrame, openShop, type Shop } from './browser';
+
+const account = '13857126021';
+const honey = 'goodDetails.html?id=10205';
+/** Sold by a shop nearby, which one can be led to. */
+const nearby = 'goodDetails.html?id=21001';
+
+let shop: Shop;
+before(async () => {
+  shop = await openShop();
+});
+after(() => shop.close());
+afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+
+async function shownIn(phone: Page): Promise<Frame> {
+  await phone.waitForSelector('iframe.front');
+  const frame = await frontFrame(phone);
+  await frame.waitForSelector('.buy-bar, .goods');
+  return frame;
+}
+
+const says = (page: Page | Frame, text: string) => page.waitForSelector(`.toast >> text=${text}`);
+
+test('a coupon is taken once, and a refusal leaves it to be tried again', async () => {
+  const page = await shop.visit('browser', honey, 'member');
+  await page.click('.coupon-row');
+  const coupon = page.locator('.coupon', { has: page.locator('button:enabled') }).first();
+  const name = await coupon.locator('.scope').innerText();
+  const same = page.locator('.coupon', { hasText: name.split('\n')[1] }).first();
+
+  shop.mall.next('phone/coupon/add_coupon_user', { refuse: '活动太火爆，请稍后再试' });
+  await coupon.locator('button').click();
+  await says(page, '活动太火爆，请稍后再试');
+  await page.waitForSelector('.toast', { state: 'detached' });
+  await coupon.locator('button').click();
+  await says(page, '恭喜您，领取优惠券成功！');
+  assert.equal(await same.locator('button').innerText(), '已领取');
+  assert.equal(await same.locator('button').isDisabled(), true);
+
+  await page.reload();
+  await page.click('.coupon-row');
+  assert.equal(await same.locator('button').innerText(), '已领取');
+});
+
+test('the poster leads newcomers to the product in the name of who shares it', async () => {
+  const page = await shop.visit('browser', honey, 'member');
+  await page.click('.share');
+  const address = await page.getAttribute('.share-poster img', 'src');
+  const { link, price } = JSON.parse(
+    Buffer.from(address?.match(/posters\/([\w-]+)/)?.[1] ?? '', 'base64url').toString(),
+  );
+  const { searchParams } = new URL(link);
+  assert.deepEqual(Object.fromEntries(searchParams), { id: '10205', user_referee: account });
+  assert.equal(price, shop.mall.mall.products.get(10205)?.product_shop_money.toFixed(2));
+
+  await page.click('.share-poster .backdrop', { position: { x: 5, y: 5 } });
+  // A browser tries once more when a connection breaks.
+  shop.mall.next('qiniu/qr_code_share', { drop: true, always: true });
+  await page.click('.share');
+  await says(page, '网络异常，请稍后再试');
+  shop.mall.next('qiniu/qr_code_share');
+  assert.equal(await page.locator('.share-poster').count(), 0);
+});
+
+test('the app sends the product to a friend, and saves its poster on the phone', async () => {
+  const phone = await shop.visit('app', honey, 'member');
+  const page = await shownIn(phone);
+  await page.click('.share');
+  await phone.click('text=生成推广图片');
+  await page.click('text=保存到相册');
+  await says(page, '已保存到手机相册');
+  assert.equal((await phone.evaluate(() => window.phone.gallery())).length, 1);
+  await page.waitForSelector('.toast', { state: 'detached' });
+
+  await page.click('.share-poster .backdrop', { position: { x: 5, y: 5 } });
+  await page.click('.share');
+  await phone.click('text=发送给微信好友');
+  const card = phone.locator('.link-card');
+  assert.match(await card.innerText(), new RegExp(`id=10205&user_referee=${account}`));
+  await phone.click('text=发送给朋友');
+  await says(page, '分享成功!');
+});
+
+test('the menus of the WeChat browser share the product, and carry on who brought a guest', async () => {
+  const phone = await shop.visit('wechat', `${honey}&user_referee=13600010004`);
+  await shownIn(phone);
+  const { product_name } = shop.mall.mall.products.get(10205) ?? {};
+  await phone.waitForFunction((name) => window.phone.shareMessage().title === name, product_name);
+  const { link } = await phone.evaluate(() => window.phone.shareMessage());
+  assert.match(link, /goodDetails\.html\?id=10205&user_referee=13600010004$/);
+});
+
+test('a map app leads to the shop; from the WeChat browser one has to leave first', async () => {
+  const phone = await shop.visit('app', nearby);
+  const page = await shownIn(phone);
+  await page.click('text=一键导航');
+  await page.click('text=高德地图');
+  await phone.waitForFunction(() => window.phone.handedOver().length === 1);
+  const [address = ''] = await phone.evaluate(() => window.phone.handedOver());
+  const { searchParams } = new URL(address);
+  assert.equal(searchParams.get('lat'), '30.2776');
+  assert.equal(searchParams.get('poiname'), '浙江省杭州市西湖区文三路 398 号');
+  await page.waitForSelector('.map-mark', { state: 'attached' });
+
+  await phone.evaluate(() => window.phone.setSystem('ios'));
+  const onIphone = await shownIn(phone);
+  await onIphone.click('text=一键导航');
+  await onIphone.click('text=苹果地图');
+  await phone.waitForFunction(() => window.phone.front()?.key === 'thirdParty');
+
+  const weChat = await shownIn(await shop.visit('wechat', nearby));
+  await weChat.click('text=一键导航');
+  await weChat.waitForSelector('text=点击右上角，选择 `在浏览器打开`');
+});
+
+test('a conversation with the shop outlives its panel for half an hour', async () => {
+  const page = await shop.visit('browser', honey, 'member');
+  await page.waitForSelector('.coupon-row');
+  await page.clock.install();
+  const frame = page.locator('.chat-panel iframe');
+  const close = () => page.click('.chat-panel .back');
+  await page.click('text=客服');
+  const address = (await frame.getAttribute('src')) ?? '';
+  assert(!address.includes(account), 'the address names the member');
+  const kept = await page.evaluate(() =>
+    ['socketUser', 'socketMerchant', 'socketGoodDetails'].map((key) =>
+      JSON.parse(sessionStorage.getItem(key) ?? '{}'),
+    ),
+  );
+  const merchant = shop.mall.mall.merchants.get(kept[1].merchant_id);
+  assert.equal(kept[0].user_account, account);
+  assert.equal(kept[1].merchant_account, merchant?.service_account);
+  assert.equal(kept[2].id, 10205);
+
+  await close();
+  await page.clock.fastForward('20:00');
+  await page.click('text=客服');
+  await page.clock.fastForward('20:00');
+  assert.equal(await frame.getAttribute('src'), address);
+  await close();
+  await page.clock.fastForward('30:01');
+  await frame.waitFor({ state: 'detached' });
+});
+
+test('recent orders of others come and go, and lead to what was ordered', async () => {
+  const page = await shop.visit('browser', 'rule.html');
+  await page.clock.install();
+  await page.goto(page.url().replace('rule.html', honey));
+  const ticker = page.locator('.order-ticker');
+  await ticker.waitFor();
+  const first = await ticker.innerText();
+  await page.clock.runFor(5500);
+  await ticker.waitFor({ state: 'hidden' });
+  await page.clock.runFor(4000);
+  await ticker.waitFor();
+  assert.notEqual(await ticker.innerText(), first);
+  await ticker.click();
+  await page.waitForURL((url) => /goodDetails\.html\?id=\d+$/.test(url.href) && !url.href.endsWith('10205'));
+});

@@ -1,0 +1,201 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, beforeEach, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { cartOf } from '../mall/data/carts';
+import type { Product } from '../mall/data/products';
+import { openShop, type Shop } from './browser';
+
+/** Honey in two sizes, and chestnuts that come in one. */
+const [honey, chestnuts] = [10205, 10206];
+
+let shop: Shop;
+before(async () => {
+  shop = await openShop();
+});
+after(() => shop.close());
+afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+beforeEach(() => {
+  shop.mall.asked.length = 0;
+  cart().length = 0;
+});
+
+const member = () => {
+  const found = shop.mall.mall.members.get(1);
+  assert(found);
+  return found;
+};
+const cart = () => cartOf(shop.mall.mall, member());
+const asked = (path: string) => shop.mall.asked.filter((question) => question.path === path);
+
+function product(id: number, change: Partial<Product> = {}): Product {
+  const found = shop.mall.mall.products.get(id);
+  assert(found);
+  return Object.assign(found, change);
+}
+
+/** A purchase button of the bar below the page, or of the panel with the specifications. */
+const tap = (page: Page, label: string) => page.click(`.purposes >> text=${label}`);
+
+test('a shopper chooses a specification and an amount, and finds them in the cart', async () => {
+  const page = await shop.visit('browser', `goodDetails.html?id=${honey}`, 'member');
+  await tap(page, '加入购物车');
+  await tap(page, '确定');
+  await page.waitForSelector('.toast >> text=请选择 净含量');
+  await page.waitForSelector('.toast', { state: 'detached' });
+  await page.click('.choice >> text=1kg');
+  await page.click('[aria-label=增加]');
+  await page.waitForSelector('output >> text=2');
+
+  shop.mall.next('phone/user/add_shop_car', { delay: 300 });
+  const twice = page.locator('.choice .purposes button');
+  await twice.click();
+  await twice.click();
+  await page.waitForSelector('.toast >> text=加入购物车成功');
+  assert.equal(asked('phone/user/add_shop_car').length, 1);
+  assert.deepEqual(
+    cart().map(({ product_id, product_number, single_money, attribute }) => [
+      product_id,
+      product_number,
+      single_money,
+      attribute,
+    ]),
+    [[honey, 2, '169.00', '["净含量:1kg"]']],
+  );
+});
+
+test('what is bought at once goes to checkout, right to the cent', async () => {
+  const page = await shop.visit('browser', `goodDetails.html?id=${honey}`, 'member');
+  await page.click('text=选择 净含量');
+  await page.click('.choice >> text=1kg');
+  await page.click('.choice >> text=立即购买');
+  await page.waitForURL('**/ensurePurchase.html');
+  const { product_money, product_supply_money, product_cover_image } = product(honey);
+  assert.deepEqual(await page.evaluate(() => JSON.parse(localStorage.getItem('temporaryOrder') ?? '')), [
+    {
+      merchant_id: 2,
+      merchant_name: '秦岭山货铺',
+      product_list: [
+        {
+          product_id: honey,
+          product_name: '秦岭土蜂蜜 500g 当季新蜜 无添加 农家直发',
+          product_integral: 10,
+          product_cover_image,
+          product_number: 1,
+          attribute_ids: '1020504',
+          attribute: '["净含量:1kg"]',
+          single_money: '169.00',
+          product_shop_money: 89,
+          product_supply_money,
+          product_money,
+          discount_type: 1,
+          is_autarky: 0,
+          product_limit: 0,
+          product_attribute_names: '净含量:1kg',
+          freight_id: 1,
+          is_designat: 0,
+        },
+      ],
+    },
+  ]);
+});
+
+test('a guest who buys signs in and goes on where he was', async () => {
+  const page = await shop.visit('browser', `goodDetails.html?id=${honey}`);
+  await tap(page, '立即购买');
+  await page.click('fieldset >> text=500g');
+  await tap(page, '确定');
+  await page.waitForURL(/login\.html\?redirect=/);
+  await page.fill('[placeholder=请输入手机号]', '13857126021');
+  await page.fill('[placeholder=请输入密码]', 'lumvia2027');
+  await page.click('text=确认');
+  await page.waitForURL('**/ensurePurchase.html');
+  const record = await page.evaluate(() => JSON.parse(localStorage.getItem('temporaryOrder') ?? ''));
+  assert.equal(record[0].product_list[0].attribute, '["净含量:500g"]');
+});
+
+test('nobody takes more than he may, his cart included', async (t) => {
+  product(chestnuts, { product_limit: 2 });
+  t.after(() => product(chestnuts, { product_limit: 0 }));
+  const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`, 'member');
+  await page.click('text=已选：');
+  await page.click('[aria-label=增加]');
+  await page.waitForSelector('output >> text=2');
+  await page.click('[aria-label=增加]');
+  await page.click('#dialog:has-text("此产品最多限购2件!") >> text=确定');
+  assert.equal(await page.textContent('output'), '2');
+
+  await page.click('.choice >> text=加入购物车');
+  await page.waitForSelector('.toast >> text=加入购物车成功');
+  await page.waitForSelector('.toast', { state: 'detached' });
+  await tap(page, '立即购买');
+  await page.waitForSelector('.toast >> text=此产品最多限购2件,请到购物车或待付款中购买!');
+  assert.equal(cart()[0]?.product_number, 2);
+});
+
+test('goods for new members only are not sold to others', async (t) => {
+  product(chestnuts, { buy_user: 2 });
+  t.after(() => product(chestnuts, { buy_user: 1 }));
+  const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`, 'member');
+  await tap(page, '立即购买');
+  await page.waitForSelector('#dialog >> text=只有新用户才可以购买此商品！');
+  assert.equal(asked('phone/user/find_isxg').length, 0);
+});
+
+test('a flash sale opens and closes while one looks, with one look at the mall each time', async (t) => {
+  const { type, qg_start_time, qg_end_time } = product(chestnuts);
+  t.after(() => product(chestnuts, { type, qg_start_time, qg_end_time }));
+  const minute = 60_000;
+  const start = Date.now() + 10 * minute;
+  product(chestnuts, { type: 2, qg_start_time: start, qg_end_time: start + 10 * minute });
+  const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`);
+  await page.clock.install();
+  await page.reload();
+  await page.waitForSelector('.buy-bar >> text=即将上线');
+  shop.mall.asked.length = 0;
+  await page.clock.fastForward(10 * minute);
+  await page.waitForSelector('.buy-bar >> text=立即购买');
+  await page.clock.fastForward(10 * minute);
+  await page.waitForSelector('.buy-bar >> text=活动已结束');
+  await page.clock.fastForward(minute);
+  assert.equal(asked('common/find_product_detail').length, 2);
+});
+
+test('a product that is gone, and one that does not arrive, leave a way on', async () => {
+  const page = await shop.visit('browser', 'goodDetails.html?id=1');
+  await page.click('text=去首页逛逛');
+  await page.waitForURL('**/index.html');
+
+  shop.mall.next('common/find_product_detail', { drop: true, always: true });
+  await page.goto(new URL(`goodDetails.html?id=${honey}`, page.url()).href);
+  await page.waitForSelector('text=重新加载');
+  shop.mall.next('common/find_product_detail');
+  await page.click('text=重新加载');
+  await page.waitForSelector('.goods-name >> text=秦岭土蜂蜜');
+  assert.equal(asked('common/find_merchant').length, 1);
+});
+
+test('an add to the cart whose answer is lost says where to look', async () => {
+  const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`, 'member');
+  shop.mall.next('phone/user/add_shop_car', { lose: true, always: true });
+  await tap(page, '加入购物车');
+  await page.waitForSelector('.toast >> text=请到购物车查看');
+  shop.mall.next('phone/user/add_shop_car');
+  assert.equal(cart().length, 1);
+});
+
+test('favourites and followed shops are kept by the mall', async () => {
+  const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`, 'member');
+  const { merchant_id } = product(chestnuts);
+  const isKept = () => member().favorites.some(({ obj_id }) => obj_id === chestnuts);
+  const isFollowed = () => member().follows.some(({ obj_id }) => obj_id === merchant_id);
+  await page.click('.buy-bar >> text="收藏"');
+  await page.waitForSelector('.buy-bar >> text=已收藏');
+  assert(isKept());
+  await page.waitForSelector('.toast', { state: 'detached' });
+  const [before, after] = isFollowed() ? ['已关注', '关注店铺'] : ['关注店铺', '已关注'];
+  const was = isFollowed();
+  await page.click(`.merchant-box >> text=${before}`);
+  if (was) await page.click('#dialog >> text=确定');
+  await page.waitForSelector(`.merchant-box >> text=${after}`);
+  assert.equal(isFollowed(), !was);
+});
