@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { build } from '../build/build';
 import { startMall } from '../mall/server';
+import { get_datetime } from '../src/shell/dates';
 import { addressIn, chromium, phoneBrowser } from './browser';
 import { provideChromium } from './chromium';
 
@@ -11,8 +12,8 @@ import { provideChromium } from './chromium';
 const pages = {
   'index.html': 'Home',
   'sort.html': 'Categories',
-  'sortProductListShow.html?id=229': 'A category',
-  'search.html': 'Search',
+  'sortProductListShow.html?id=1020&fid=102&index=0': 'A category',
+  'search.html': 'Search results',
   'goodDetails.html?id=10101': 'A product',
   'store.html?id=1': 'A shop',
   'cart.html': 'Cart',
@@ -80,6 +81,11 @@ for (const [address, name] of rows) {
       time('longestTask').padStart(14),
   );
 }
+
+const long = await scrollFar(browser, 500);
+console.log(`
+On the home page, ${long.goods} goods scrolled past without a pause: longest task ${Math.round(long.longestTask)} ms.
+Ten tabs turned after that: ${long.before} MB of memory before, ${long.after} MB after.`);
 await browser.close();
 await mall.close();
 await rm(folder, { recursive: true });
@@ -96,11 +102,64 @@ async function measure(browser: Browser, address: string): Promise<Figures> {
   await tools.send('Network.emulateNetworkConditions', network);
   await tools.send('Emulation.setCPUThrottlingRate', processor);
   await page.addInitScript(watchPage);
+  // The search page repeats the last search.
+  await page.addInitScript(() => localStorage.setItem('searchkey', '手机'));
   await page.goto(addressIn('browser', address, mall.port).whole);
   await page.waitForLoadState('networkidle');
   const figures = await page.evaluate(() => window.figures);
   await context.close();
   return { ...figures, bytes };
+}
+
+/** Scrolls through a feed without an end, then turns tabs, on a phone that has been here today. */
+async function scrollFar(browser: Browser, count: number) {
+  const hot = [...mall.mall.products.values()].filter(
+    (one) => one.is_hot && !one.is_address && !one.is_autarky,
+  );
+  for (let place = 0; place < count; place += 1) {
+    const product = hot[place % hot.length];
+    if (product) mall.mall.products.set(900_000 + place, { ...product, id: 900_000 + place });
+  }
+  const { origin, whole } = addressIn('browser', 'index.html?p=2', mall.port);
+  const today = get_datetime(0, '.').date1;
+  const seen = ['advTime', 'signInTime', 'loadbox_date'].map((name) => ({ name, value: today }));
+  const storageState = { cookies: [], origins: [{ origin, localStorage: seen }] };
+  const context = await browser.newContext({ ...phoneBrowser, storageState });
+  const page = await context.newPage();
+  const tools = await context.newCDPSession(page);
+  // The compiler names functions with this helper, also those that run in the page.
+  await page.addInitScript('globalThis.__name = (named) => named');
+  await page.goto(whole);
+  await page.waitForSelector('.goods-card');
+  await tools.send('Emulation.setCPUThrottlingRate', processor);
+  const scrolled = await page.evaluate(async (count) => {
+    let longestTask = 0;
+    const start = performance.now();
+    new PerformanceObserver((list) => {
+      // Tasks from before are told late.
+      for (const { startTime, duration } of list.getEntries())
+        if (startTime > start) longestTask = Math.max(longestTask, duration);
+    }).observe({ type: 'longtask' });
+    const box = document.querySelector('[aria-hidden=false] > .pull-down');
+    const shown = () => document.querySelectorAll('.goods-card').length;
+    for (let step = 0; step < 8000 && shown() < count; step += 1) {
+      box?.scrollBy(0, 60);
+      await new Promise(requestAnimationFrame);
+    }
+    return { goods: shown(), longestTask };
+  }, count);
+  const memory = async () => {
+    await tools.send('HeapProfiler.collectGarbage');
+    return Math.round((await tools.send('Runtime.getHeapUsage')).usedSize / 1e5) / 10;
+  };
+  const before = await memory();
+  for (let turn = 0; turn < 10; turn += 1) {
+    await page.click(`.home-tabs button:nth-child(${3 + (turn % 5)})`);
+    await page.waitForTimeout(600);
+  }
+  const after = await memory();
+  await context.close();
+  return { ...scrolled, before, after };
 }
 
 /** Runs in the page from its beginning. */
@@ -114,7 +173,7 @@ function watchPage(): void {
   setInterval(() => {
     const now = performance.now();
     if (Number.isNaN(figures.content) && document.querySelector('#page:not(.loading)')) figures.content = now;
-    const picture = document.querySelector<HTMLImageElement>('[data-product] img, .goods-card img');
+    const picture = document.querySelector<HTMLImageElement>('.goods-card img, .module li img');
     if (Number.isNaN(figures.product) && picture?.complete && picture.naturalWidth) figures.product = now;
   }, 10);
 }

@@ -7,7 +7,8 @@ import { findLogics, listPages } from '../build/logics';
 import rivashop from '../src/shell/tenants/rivashop';
 import { frontFrame, openShop, type Setting, type Shop, settings, signIn } from './browser';
 
-const pages = listPages(await findLogics());
+/** The pages that take a session over have no screen and lead on at once. */
+const pages = listPages(await findLogics()).filter(({ address }) => !address.endsWith('transfer.html'));
 const unbuilt = pages.filter(({ isBuilt }) => !isBuilt).map(({ address }) => address);
 /** By page, its address: with parameters, as soon as another page has been found to lead there with some. */
 const built = new Map(pages.filter(({ isBuilt }) => isBuilt).map(({ address }) => [address, address]));
@@ -63,10 +64,11 @@ async function findParameters(): Promise<void> {
   const queue = visits('browser', 'member', [...built.values()]);
   const tap: Look = async (page) => {
     const leads = await page.evaluate(tapEverything);
-    const found = leads.filter((lead) => built.get(pageOf(lead)) === pageOf(lead) && pageOf(lead) !== lead);
-    for (const lead of found) built.set(pageOf(lead), lead);
+    const news = leads.filter((lead) => built.get(pageOf(lead)) === pageOf(lead) && pageOf(lead) !== lead);
+    const found = new Map(news.map((lead) => [pageOf(lead), lead]));
+    for (const [page, lead] of found) built.set(page, lead);
     // With its parameters, a page may lead further.
-    if (found.length) queue.push(...visits('browser', 'member', found));
+    queue.push(...visits('browser', 'member', [...found.values()]));
     // One of the taps may have signed the member out.
     await page.evaluate(
       (records) => {
@@ -76,8 +78,7 @@ async function findParameters(): Promise<void> {
     );
     return undefined;
   };
-  await crawl(shop, tap, queue);
-  await shop.close();
+  await crawl(shop, tap, queue).finally(shop.close);
 }
 
 /** Runs in the page. Resolves with the addresses that it would have gone to. */
@@ -106,7 +107,7 @@ interface Visit {
 }
 
 function visits(setting: Setting, as: Visit['as'], addresses: string[]): Visit[] {
-  const length = 12;
+  const length = 5;
   return Array.from({ length: Math.ceil(addresses.length / length) }, (_, place) => {
     return { setting, as, addresses: addresses.slice(place * length, (place + 1) * length) };
   });

@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
-import type { Frame, Page } from 'playwright-core';
+import type { Frame } from 'playwright-core';
 import type * as ShellModule from '../src/shell';
-import { frontFrame, openShop, type Shop, settings } from './browser';
+import { arriveAt, openShop, type Shop, settings } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -12,22 +12,6 @@ before(async () => {
 });
 after(() => shop.close());
 afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
-
-/** Waits until the page in front is the one of this address, and gives it. */
-async function arriveAt(page: Page, address: string): Promise<Frame> {
-  const end = Date.now() + 5000;
-  let seen = '';
-  while (Date.now() < end) {
-    const frame = await frontFrame(page).catch(() => undefined);
-    seen = frame?.url() ?? '';
-    if (frame && seen.endsWith(`/dist/${address}`)) {
-      await frame.waitForFunction(() => document.readyState === 'complete' && 'Shell' in window);
-      return frame;
-    }
-    await page.waitForTimeout(20);
-  }
-  assert.fail(`at ${seen} instead of ${address}`);
-}
 
 const open = (frame: Frame, address: string) =>
   frame.evaluate((address) => void Shell.toPage('', '', address), address);
@@ -65,9 +49,10 @@ test('the app keeps the pages of the tab bar, and refreshes them when they are s
 
 test('two quick presses on the back button leave the app, two slow ones do not', async () => {
   const phone = await shop.visit('app', 'index.html');
-  await arriveAt(phone, 'index.html');
+  const home = await arriveAt(phone, 'index.html');
   const press = () => phone.evaluate(() => window.phone.pressBack());
   await press();
+  await home.waitForSelector('.toast >> text=再按一次退出应用');
   await phone.waitForTimeout(2100);
   await press();
   assert.equal(await phone.evaluate(() => window.phone.hasQuit), false);
@@ -116,8 +101,11 @@ test("the app takes newer code from the mall's site only when the mall has signe
     const phone = await shop.visit('app', 'index.html');
     const home = await arriveAt(phone, 'index.html');
     await home.waitForSelector('.goods-card');
-    // The page's own script is the last that the loader has put there.
-    return home.evaluate(() => new URL(document.scripts[document.scripts.length - 1]?.src ?? '').protocol);
+    // The page's own script is the last that the loader has put there; libraries come later, when they are needed.
+    return home.evaluate(() => {
+      const scripts = [...document.scripts].filter(({ src }) => !src.includes('/library_'));
+      return new URL(scripts[scripts.length - 1]?.src ?? '').protocol;
+    });
   };
   assert.equal(await source(), 'blob:');
   for (const spoilt of ['js/shell.js', 'js/page_index.js', 'digests.txt']) {

@@ -1,4 +1,5 @@
 import { readdir } from 'node:fs/promises';
+import { availableParallelism } from 'node:os';
 import { relative, resolve } from 'node:path';
 import { run } from 'node:test';
 import { provideChromium } from './chromium';
@@ -16,10 +17,13 @@ try {
 }
 process.env.NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --import=${import.meta.resolve('tsx')}`;
 
+/** A journey keeps two processors busy: itself with its mall, and its browser. */
+const concurrency = Math.ceil(availableParallelism() / 2);
+
 const failures: string[] = [];
 const summary: string[] = [];
 const errorOutput = new Map<string | undefined, string>();
-for await (const { type, data } of run({ files, concurrency: true, timeout: 120_000 })) {
+for await (const { type, data } of run({ files, concurrency, timeout: 300_000 })) {
   if (type === 'test:stdout') process.stdout.write(data.message);
   if (type === 'test:stderr') {
     errorOutput.set(data.file, (errorOutput.get(data.file) ?? '') + data.message);
@@ -32,7 +36,8 @@ if (failures.length) process.exitCode = 1;
 console.log([...failures, ...summary].join('\n'));
 
 async function findTests(): Promise<string[]> {
-  const folders = ['src', 'mall', 'phone', 'build', 'test'].map((name) => resolve(root, name));
+  // Those that take longest begin first.
+  const folders = ['test', 'build', 'phone', 'mall', 'src'].map((name) => resolve(root, name));
   const found = await Promise.all(
     folders.map(async (folder) => {
       const names = await readdir(folder, { recursive: true });
