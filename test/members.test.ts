@@ -155,6 +155,35 @@ test('a signed-in member ties WeChat to his account, in the WeChat browser and i
   assert.deepEqual([member.unionid, member.is_wechat], [unionid, 1]);
 });
 
+test('a member ties WeChat to his account and unties it on the settings page, and signs out there', async () => {
+  const member = shop.mall.mall.members.get(1);
+  assert(member);
+  Object.assign(member, { is_wechat: 0, unionid: '' });
+  const phone = await shop.visit('app', 'setting.html', 'member');
+  const settings = await arriveAt(phone, 'setting.html');
+  await settings.click('text=绑定微信');
+  await phone.click('text=同意');
+  await settings.waitForSelector('text=绑定微信成功');
+  assert.equal(member.is_wechat, 1);
+
+  await phone.goto(phone.url());
+  const again = await arriveAt(phone, 'setting.html');
+  await again.click('text=解绑微信');
+  await again.waitForSelector('text=解绑微信成功');
+  assert.equal(member.unionid, '');
+
+  const page = await shop.visit('browser', 'setting.html?alliance=1', 'member');
+  await page.evaluate(() => localStorage.setItem('loadDate', '1798761600000'));
+  const { token } = JSON.parse((await stored(page.mainFrame(), 'phoneCredentials')) ?? '{}');
+  assert(shop.mall.mall.sessions.has(token));
+  await page.click('text=退出当前账户');
+  await page.click('.answers >> text=确定');
+  await arriveAt(page, 'login.html?alliance=1');
+  assert.equal(shop.mall.mall.sessions.has(token), false);
+  const kept = await page.evaluate(() => [localStorage.phoneUser, localStorage.loadDate]);
+  assert.deepEqual(kept, [undefined, '1798761600000']);
+});
+
 test("a link from the operator's other sites brings its member along", async () => {
   const other = await shop.mall.mall.members.get(2);
   const session = async () => {

@@ -1,3 +1,4 @@
+import '../ui/menu-rows.css';
 import { getUserInfo, ready, set_header, show, toPage, unlessSilent } from 'shell';
 
 ready(() => {

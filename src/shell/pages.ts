@@ -6,7 +6,6 @@ import type { PageRow } from './loader';
  */
 const special = {
   aboutUs: { style: '' },
-  setting: { style: '' },
   login: { joiner: '-' },
   cart: { base: 'runtime', joiner: '-', sharedStyle: 'loader' },
   message: { base: 'runtime', joiner: '-', sharedStyle: 'loader' },
@@ -68,7 +67,7 @@ const plain =
   'goodCommentList goodComments individ inventory inventory_detail logisticsInfo makeAddress mallInforDetail ' +
   'mallInformation messageDetails modifyPicture modifyPsw noviceBaike offlinePay offlineStore opentype ' +
   'order_detail receiptCode refund refundChoose refundLogistic regionOrder register search selfMade service ' +
-  'shoppingAddress snap sort1 sortProductListShow store teamProduct thirdParty userCoupon verify_detail wallet ' +
+  'setting shoppingAddress snap sort1 sortProductListShow store teamProduct thirdParty userCoupon verify_detail wallet ' +
   'walletGroup websocketList withdrawal';
 
 /** Screens without a page file of their own: the generic page opens them by its parameter `p`. */

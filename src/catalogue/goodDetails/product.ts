@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals';
 import { $_GET, ask, paySourceMall, phoneUser, send, toast, toLogin, unlessSilent, writeRecord } from 'shell';
-import { withRuntime } from '../../platform/runtime';
+import { refreshMemberCentre } from '../../account/member-centre';
 import { confirm } from '../../ui/dialog';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import type { Merchant, ProductDetail } from '../records';
@@ -111,9 +111,4 @@ export function collectionMerchant(): Promise<void> {
       toast('取消关注成功', 1000);
     }
   });
-}
-
-/** It counts what the member keeps, and stays alive in the app. */
-function refreshMemberCentre(): void {
-  withRuntime(async ({ views }) => (await views.find('personal'))?.run('personal.init'));
 }
