@@ -1,4 +1,4 @@
-import type { DictionaryEntry, MallDetail, PaymentWay } from '../../src/shell/records';
+import type { DictionaryEntry, MallDetail, PackageVersion, PaymentWay } from '../../src/shell/records';
 
 const editions: [edition: number, title: string, about: string][] = [
   [1, 'Lumvia 商城', '我们替会员去产地、去工厂，把一样东西从头看到尾，再决定要不要卖。'],
@@ -75,16 +75,6 @@ export function createDictionary(): Map<number, (DictionaryEntry & { id: number 
     return [Number(type), entries(Number(type), list)] as const;
   });
   return new Map([...lists, [11, entries(11, rules)]]);
-}
-
-export interface PackageVersion {
-  android_change: number;
-  android_varsion: string;
-  android_path: string;
-  ios_change: number;
-  ios_varsion: string;
-  ios_path: string;
-  topic_notes: string;
 }
 
 export const createVersion = (files: string): PackageVersion => ({

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { ready, set_header, show, toast, toPage } from 'shell';
+import { Form } from '../ui/form';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { CodeField, smsCode } from '../ui/sms-code';
 import { TextField } from '../ui/text-field';
@@ -45,13 +46,7 @@ const save = oneAtATime(async (password: string) => {
 function ForgottenPassword() {
   if (proven.value) return <NewPassword save={save} mark="!" />;
   return (
-    <form
-      class="account-form"
-      onSubmit={(event) => {
-        event.preventDefault();
-        next();
-      }}
-    >
+    <Form class="account-form" submit={next}>
       <p class="note">我们会向您注册的手机发送验证码。</p>
       <div class="field">
         <TextField
@@ -68,6 +63,6 @@ function ForgottenPassword() {
       <button class="button" type="submit" disabled={next.isBusy.value}>
         下一步
       </button>
-    </form>
+    </Form>
   );
 }

@@ -28,6 +28,7 @@ import {
   toPage,
   unlessSilent,
 } from 'shell';
+import { Form } from '../ui/form';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { PasswordField } from '../ui/password-field';
 import { TextField } from '../ui/text-field';
@@ -99,13 +100,7 @@ function Login() {
     <div class="login">
       <div class="login-logo">{mallDetail.value?.logo && <img src={mallDetail.value.logo} alt="" />}</div>
       <Title />
-      <form
-        class="account-form"
-        onSubmit={(event) => {
-          event.preventDefault();
-          signIn();
-        }}
-      >
+      <Form class="account-form" submit={signIn}>
         <div class="field">
           <TextField
             type="tel"
@@ -136,7 +131,7 @@ function Login() {
         <button type="submit" class="button" aria-disabled={!isFilled || isBusy}>
           {isBusy ? '登录中...' : '确认'}
         </button>
-      </form>
+      </Form>
       <OtherWays />
     </div>
   );

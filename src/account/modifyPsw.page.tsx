@@ -12,6 +12,7 @@ import {
   show,
   toast,
 } from 'shell';
+import { Form } from '../ui/form';
 import { DigitBoxes, Keypad } from '../ui/keypad';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { CodeField, smsCode } from '../ui/sms-code';
@@ -70,13 +71,7 @@ function PasswordChange() {
 
 function Proof() {
   return (
-    <form
-      class="account-form"
-      onSubmit={(event) => {
-        event.preventDefault();
-        next();
-      }}
-    >
+    <Form class="account-form" submit={next}>
       <p class="note centred">
         点击获取验证码，短信将发送到
         <br />
@@ -88,7 +83,7 @@ function Proof() {
       <button class="button" type="submit" disabled={next.isBusy.value}>
         下一步
       </button>
-    </form>
+    </Form>
   );
 }
 

@@ -1,6 +1,7 @@
 import './form.css';
 import { useSignal } from '@preact/signals';
 import { toast } from 'shell';
+import { Form } from '../ui/form';
 import type { oneAtATime } from '../ui/one-at-a-time';
 import { PasswordField } from '../ui/password-field';
 import { passwordFault } from './rules';
@@ -22,8 +23,7 @@ export function NewPassword({
   const first = useSignal('');
   const second = useSignal('');
 
-  const submit = (event: Event) => {
-    event.preventDefault();
+  const submit = () => {
     const [password, again] = [first.value.trim(), second.value.trim()];
     if (!password) return toast(`请输入新的登录密码${mark}`, 1000);
     if (!again) return toast(`请再次确认登录密码${mark}`, 1000);
@@ -33,7 +33,7 @@ export function NewPassword({
   };
 
   return (
-    <form class="account-form" onSubmit={submit}>
+    <Form class="account-form" submit={submit}>
       <p class="note">密码为 6 至 25 位，设置后请用新密码登录。</p>
       <div class="field">
         <PasswordField text={first} placeholder="请输入新的登录密码" autocomplete="new-password" />
@@ -44,6 +44,6 @@ export function NewPassword({
       <button class="button" type="submit" disabled={save.isBusy.value}>
         确定
       </button>
-    </form>
+    </Form>
   );
 }

@@ -21,6 +21,7 @@ import {
   toast,
   toPage,
 } from 'shell';
+import { Form } from '../ui/form';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { PasswordField } from '../ui/password-field';
 import { TextField } from '../ui/text-field';
@@ -120,13 +121,7 @@ function backToLogin(): void {
 function Registration() {
   const texts = placeholders();
   return (
-    <form
-      class="account-form registration"
-      onSubmit={(event) => {
-        event.preventDefault();
-        register();
-      }}
-    >
+    <Form class="account-form registration" submit={register}>
       <h1>快速注册</h1>
       <FormField name="user_name" label="昵称" autocomplete="nickname" />
       <FormField name="user_phone" label="手机号码" inputMode="tel" autocomplete="tel-national" />
@@ -173,7 +168,7 @@ function Registration() {
       <button type="button" class="to-login" onClick={backToLogin}>
         已有账号 返回登录&gt;&gt;
       </button>
-    </form>
+    </Form>
   );
 }
 

@@ -138,7 +138,7 @@ function Search() {
       </>
     );
   return (
-    <div class="search-results">
+    <div class="still-screen search-results">
       <OrderBar />
       <Results />
     </div>

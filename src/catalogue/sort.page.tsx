@@ -73,7 +73,7 @@ const SearchButton = () => (
 
 function Categories() {
   return (
-    <div class="categories">
+    <div class="still-screen over-tabs categories">
       {!isApp() && paySourceMall !== 11 && (
         <button type="button" class="search-entry" onClick={openSearch}>
           <Magnifier />

@@ -1,5 +1,4 @@
-import { effect, signal, useSignalEffect } from '@preact/signals';
-import { useRef } from 'preact/hooks';
+import { effect, signal } from '@preact/signals';
 import {
   $_GET,
   ask,
@@ -18,6 +17,7 @@ import { FlashSaleCard, GoodsCard } from '../ui/goods-card';
 import { PagedList, type PagedRows, pagedRows } from '../ui/paged-list';
 import { PullDown } from '../ui/pull-down';
 import { TabPager } from '../ui/tab-pager';
+import { TabStrip } from '../ui/tab-strip';
 import { WaitingGoods } from '../ui/waiting-goods';
 import { type Column, isShown } from './columns';
 import type { FlashSaleProduct } from './records';
@@ -91,48 +91,21 @@ function goodsOf(column_id: number): PagedRows<FlashSaleProduct> {
 function ColumnGoods() {
   if (hasFailed.value)
     return (
-      <button type="button" class="column-goods reload" onClick={getSortMessage}>
+      <button type="button" class="still-screen reload" onClick={getSortMessage}>
         加载失败，点击重试
       </button>
     );
   return (
-    <div class="column-goods">
+    <div class="still-screen column-goods">
       {tabs.value.length ? (
         <>
-          <TabStrip />
+          <TabStrip names={tabs.value.map(({ column }) => column.column_name)} current={tab_index} />
           <TabPager current={tab_index} count={tabs.value.length} page={GoodsOfTab} />
         </>
       ) : (
         <WaitingGoods />
       )}
     </div>
-  );
-}
-
-function TabStrip() {
-  const strip = useRef<HTMLElement>(null);
-  useSignalEffect(() => {
-    const place = tab_index.value;
-    const box = strip.current;
-    const label = box?.children[place] as HTMLElement | undefined;
-    if (!box || !label) return;
-    box.scrollTo({ left: label.offsetLeft - (box.clientWidth - label.offsetWidth) / 2, behavior: 'smooth' });
-  });
-  return (
-    <nav class="tab-strip" ref={strip}>
-      {tabs.value.map(({ column: { id, column_name } }, place) => (
-        <button
-          key={id}
-          type="button"
-          aria-current={place === tab_index.value || undefined}
-          onClick={() => {
-            tab_index.value = place;
-          }}
-        >
-          {column_name}
-        </button>
-      ))}
-    </nav>
   );
 }
 

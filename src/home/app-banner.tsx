@@ -60,12 +60,12 @@ async function checkFollowing(): Promise<void> {
 }
 
 /** Folds the banner away: for the rest of the day when the visitor did it, else until the page is opened again. */
-export function hideLoad(state?: boolean): void {
+function hideLoad(state?: boolean): void {
   if (!state) markToday('loadbox_date');
   invitation.value = null;
 }
 
-export function isubscribe(): void {
+function isubscribe(): void {
   localStorage.removeItem('loadbox_date');
   localStorage.setItem('subscribe', '1');
 }

@@ -11,7 +11,7 @@ export interface Region {
 /** Stands for the whole province in place of a city's code. */
 export const wholeProvince = '-1';
 
-export const childrenOf = (regions: Regions, code: string): Region[] =>
+const childrenOf = (regions: Regions, code: string): Region[] =>
   Object.entries(regions[code] ?? {}).map(([code, name]) => ({ code, name }));
 
 export const provincesOf = (regions: Regions) => childrenOf(regions, '86');

@@ -1,8 +1,8 @@
 import './head.css';
 import type { Signal } from '@preact/signals';
-import { useEffect, useRef } from 'preact/hooks';
 import { paySourceMall } from 'shell';
 import { openSearch } from '../catalogue/open-search';
+import { TabStrip } from '../ui/tab-strip';
 import { shortName } from './cities';
 import { checkLoc } from './city-picker';
 import { cityName, isLocating, relocate } from './location';
@@ -30,34 +30,9 @@ export function Head({ columns, tabIndex }: { columns: HomeColumn[]; tabIndex: S
           onClick={() => relocate()}
         />
       </div>
-      {columns.length > 1 && <Tabs columns={columns} tabIndex={tabIndex} />}
+      {columns.length > 1 && (
+        <TabStrip class="home-tabs" names={columns.map((column) => column.column_name)} current={tabIndex} />
+      )}
     </header>
-  );
-}
-
-function Tabs({ columns, tabIndex }: { columns: HomeColumn[]; tabIndex: Signal<number> }) {
-  const strip = useRef<HTMLElement>(null);
-  const current = tabIndex.value;
-  useEffect(() => {
-    const tab = strip.current?.children[current];
-    if (!strip.current || !(tab instanceof HTMLElement)) return;
-    const left = tab.offsetLeft - (strip.current.clientWidth - tab.offsetWidth) / 2;
-    strip.current.scrollTo({ left, behavior: 'smooth' });
-  }, [current]);
-  return (
-    <nav class={`home-tabs${columns.length < 5 ? ' few' : ''}`} ref={strip}>
-      {columns.map(({ id, column_name }, place) => (
-        <button
-          key={id}
-          type="button"
-          aria-current={place === current ? 'true' : undefined}
-          onClick={() => {
-            tabIndex.value = place;
-          }}
-        >
-          {column_name}
-        </button>
-      ))}
-    </nav>
   );
 }

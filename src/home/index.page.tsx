@@ -24,6 +24,7 @@ import { CityPicker } from './city-picker';
 import { onStartTab } from './daily-pop-ups';
 import { Head } from './head';
 import { cityName, completeCity, geoLocation, moves } from './location';
+import { AwaitedModules } from './modules/column-modules';
 import type { HomeColumn } from './records';
 import { startTab } from './start-tab';
 import { createTab, renew, type Tab, TabView } from './tab';
@@ -103,7 +104,7 @@ function Home() {
   const list = tabs.value;
   return (
     <>
-      <div class="home">
+      <div class="still-screen over-tabs home">
         <AppBanner />
         <Head columns={list?.map(({ column }) => column) ?? []} tabIndex={tabIndex} />
         <main>
@@ -118,7 +119,7 @@ function Home() {
               加载失败，点击重试
             </button>
           ) : (
-            <Skeleton />
+            <AwaitedModules />
           )}
         </main>
         {list?.[tabIndex.value]?.isDeep.value && (
@@ -129,11 +130,3 @@ function Home() {
     </>
   );
 }
-
-const Skeleton = () => (
-  <div class="home-skeleton" role="status" aria-label="正在加载">
-    <i />
-    <i />
-    <i />
-  </div>
-);

@@ -40,7 +40,7 @@ export async function relocate(): Promise<boolean> {
 }
 
 /** Keeps what the map service found. */
-export async function myFun({ city, province, lng, lat }: Place): Promise<void> {
+async function myFun({ city, province, lng, lat }: Place): Promise<void> {
   point.value = { lng, lat };
   writeRecord('point', point.value);
   chooseCity(city, codesOf(await regionTable(), city, province));

@@ -1,30 +1,15 @@
 import { signal } from '@preact/signals';
-import { ask, pop_init, toPage } from 'shell';
+import { ask, pop_init, type SignPanel, toPage } from 'shell';
 import { rebate } from '../ui/rebate';
 
 /** On this one day the member signs in on the home page itself, on a panel that the operator has designed. */
 export const campaignDay = '2020.10.19';
 
-interface SignInPanel {
-  /** 1: the panel is on. */
-  is_sign: number;
-  /** Its picture before the member signs in, and after. */
-  signbg_front: string;
-  signbg_back: string;
-  sign_style: string;
-  /** 1: a button leads on afterwards, always or between the two times. */
-  ismidurl: number;
-  midurl: string;
-  midpic: string;
-  mid_start_time: number;
-  mid_end_time: number;
-}
-
 const hasSigned = signal(false);
 const info = signal('');
 
 export async function openCampaign(isDue: boolean, close: () => void): Promise<void> {
-  const panel = await ask<SignInPanel | null>('common/find_sign');
+  const panel = await ask<SignPanel | null>('common/find_sign');
   if (Number(panel?.is_sign) !== 1 || !panel) return;
   if (!isDue) return rebate.getOne();
   hasSigned.value = /^true$/i.test(localStorage.getItem('signIn_state') ?? '');
@@ -49,9 +34,9 @@ async function sign(): Promise<void> {
   setTimeout(() => localStorage.setItem('signIn_show_state', 'false'), 5000);
 }
 
-function Panel({ panel, opened, close }: { panel: SignInPanel; opened: number; close: () => void }) {
+function Panel({ panel, opened, close }: { panel: SignPanel; opened: number; close: () => void }) {
   // The operator changes these pictures without changing their addresses.
-  const fresh = (picture: string) => `${picture}?${opened}`;
+  const fresh = (picture = '') => `${picture}?${opened}`;
   const { ismidurl, midurl, midpic, mid_start_time: start, mid_end_time: end } = panel;
   const isOpen = (!Number(start) && !Number(end)) || (start < opened && opened < end);
   const follow = () => {

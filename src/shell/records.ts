@@ -70,3 +70,32 @@ export interface DictionaryEntry {
   name: string;
   comment: string;
 }
+
+/** The newest package of pages that the mall offers to the app. */
+export interface PackageVersion {
+  /** 1: an update is published for this system. */
+  android_change: number;
+  android_varsion: string;
+  android_path: string;
+  ios_change: number;
+  ios_varsion: string;
+  ios_path: string;
+  topic_notes: string;
+}
+
+/** A panel of the operator's design that rewards the member: for a sign-in on a campaign's day, or for a share. */
+export interface SignPanel {
+  /** 1: it is on. */
+  is_sign: number;
+  /** Its picture before the member takes the reward, and after. */
+  signbg_front: string;
+  signbg_back: string;
+  /** Styles of the panel; for a share those of its close button and of the reward button too, with "*" between them. */
+  sign_style: string;
+  /** 1: a page to lead on to, always or between the two times. `midpic` is the button for it. */
+  ismidurl: number;
+  midurl: string;
+  midpic?: string;
+  mid_start_time: number;
+  mid_end_time: number;
+}

@@ -3,28 +3,13 @@ import { IsPC, isApp, isWxBrowser } from './environment';
 import { toPage } from './navigation';
 import { pageAddress } from './page-address';
 import { pop_init } from './pop-up';
+import type { SignPanel } from './records';
 import { ignoreRefusal } from './refusal';
 import { ask, send } from './requests';
 import { phoneUser } from './session';
 import type { ShareType } from './share';
 
-/** How the operator rewards a share. */
-interface ShareReward {
-  /** 1: shares are rewarded. */
-  is_sign: number;
-  /** The box before the reward is claimed, and after. */
-  signbg_front: string;
-  signbg_back: string;
-  /** Styles of the box, its close button and the reward button, with "*" between them. */
-  sign_style: string;
-  /** A page to lead on to, and from when to when; without both times always. */
-  ismidurl: number;
-  midurl: string;
-  mid_start_time: number;
-  mid_end_time: number;
-}
-
-const shareData = signal<ShareReward | null>(null);
+const shareData = signal<SignPanel | null>(null);
 const state = signal<'unclaimed' | 'sending' | 'claimed'>('unclaimed');
 const box = pop_init('sharebox');
 
@@ -32,7 +17,7 @@ const box = pop_init('sharebox');
 export async function share_state(shareType: ShareType): Promise<void> {
   if (!phoneUser.value) return;
   try {
-    const reward = await ask<ShareReward | null>('common/find_sign', { type: 2 });
+    const reward = await ask<SignPanel | null>('common/find_sign', { type: 2 });
     if (Number(reward?.is_sign) !== 1) return;
     shareData.value = reward;
     await sharebox_init(shareType);
@@ -54,7 +39,7 @@ async function sharebox_init(shareType: ShareType): Promise<void> {
 }
 
 /** The page that was shared, without what only says how the member came to it. */
-export function rewardKey(address: string): string {
+function rewardKey(address: string): string {
   const [path = '', query = ''] = address.replace(/#.*$/, '').split('?');
   const passing = /^(user_referee|from|p|key)?(=|$)/;
   const kept = query.split('&').filter((piece) => !passing.test(piece));

@@ -3,6 +3,7 @@ import { act } from './actions';
 import { get_datetime } from './dates';
 import { isIos } from './environment';
 import { pop_init } from './pop-up';
+import type { PackageVersion } from './records';
 import { ignoreRefusal } from './refusal';
 import { ask } from './requests';
 import { operator } from './settings';
@@ -12,17 +13,6 @@ import { cprVersion } from './versions';
 
 /** Written in by the build: the public half of the key that signs the mall's packages. */
 declare const PUBLIC_KEY: string;
-
-interface PackageVersion {
-  /** 1: an update is published for this system. */
-  android_change: number;
-  android_varsion: string;
-  android_path: string;
-  ios_change: number;
-  ios_varsion: string;
-  ios_path: string;
-  topic_notes: string;
-}
 
 const { mall } = operator;
 const box = pop_init('upVersion');

@@ -1,5 +1,5 @@
 /** A version such as "3.8.0" as a text that sorts by it: four digits to a part. */
-export const toNum = (version: string) =>
+const toNum = (version: string) =>
   version
     .split('.')
     .map((part) => part.padStart(4, '0'))

@@ -11,6 +11,7 @@ import {
   send,
   toast,
 } from 'shell';
+import { Form } from './form';
 import { oneAtATime } from './one-at-a-time';
 import { CodeField, smsCode } from './sms-code';
 import { TextField } from './text-field';
@@ -38,7 +39,7 @@ function missing(text: string): undefined {
 export function open(next: State, callback?: () => void): void {
   state = next;
   whenBound = callback;
-  popUp.show(<Form />);
+  popUp.show(<BindPhone />);
 }
 
 /** What keeps the form from being sent, in the order in which the member is told. */
@@ -77,15 +78,9 @@ function greet(): void {
   if (pageKey === 'personal') toast('绑定成功', 1000, '', () => location.reload());
 }
 
-function Form() {
+function BindPhone() {
   return (
-    <form
-      class="bind-phone"
-      onSubmit={(event) => {
-        event.preventDefault();
-        bind();
-      }}
-    >
+    <Form class="bind-phone" submit={bind}>
       <h2>为保证账号安全，请绑定您的手机号</h2>
       <TextField
         type="tel"
@@ -104,6 +99,6 @@ function Form() {
       <button type="submit" class="button" disabled={bind.isBusy.value}>
         提交并绑定
       </button>
-    </form>
+    </Form>
   );
 }

@@ -64,6 +64,6 @@ function openInApp(event: MouseEvent): void {
   toPage('', '', href);
 }
 
-export function actionsheet_hide(): void {
+function actionsheet_hide(): void {
   isOpen.value = false;
 }

@@ -94,7 +94,8 @@ export function PullDown({
       ref={box}
       onScroll={({ currentTarget }) => calls.current.onScroll?.(currentTarget.scrollTop)}
     >
-      <p class={`sign${isBusy.value ? ' busy' : ''}`} aria-live="polite">
+      <p class="sign" aria-live="polite">
+        {isBusy.value && <i class="spinner" />}
         {isBusy.value ? '正在刷新...' : '下拉刷新...'}
       </p>
       <div>{children}</div>

@@ -1,3 +1,4 @@
+import '../../ui/tab-strip.css';
 import './top-bar.css';
 import { computed, signal } from '@preact/signals';
 import { $_GET, ask, back, isApp, type TabColumn, toPage } from 'shell';
@@ -75,7 +76,7 @@ export function TopBar() {
         <button
           key={name}
           type="button"
-          class="goods-tab"
+          class="tab"
           aria-current={tab === currentIndex.value ? 'true' : undefined}
           onClick={() => roll(tab)}
         >

@@ -95,7 +95,7 @@ function NewsList({ ids }: { ids: string }) {
   );
 }
 
-export const get_article_list = (ids: string) =>
+const get_article_list = (ids: string) =>
   ask<Article[] | null>('article/find_article', { ids, x: 0, y: 1000 });
 
 /** A parsed document runs and loads nothing, so that markup can be read for its text. */

@@ -16,8 +16,17 @@ export interface ColumnModules {
   View: () => preact.JSX.Element;
 }
 
+/** The outlines of modules that are still to come. */
+export const AwaitedModules = () => (
+  <div class="modules awaited" role="status" aria-label="正在加载">
+    <i />
+    <i />
+    <i />
+  </div>
+);
+
 /** What the operator has arranged at the top of a column of the home page. */
-export function columnModules({ id }: { id: number; hot_foryou: number }): ColumnModules {
+export function columnModules({ id }: { id: number }): ColumnModules {
   const drawn = signal<PageModule[] | null>(null);
   const isComplete = signal(false);
   let held: PageModule[] = [];
@@ -45,11 +54,7 @@ export function columnModules({ id }: { id: number; hot_foryou: number }): Colum
         <Modules list={withOneIconGrid(drawn.value)} place="home" />
       </div>
     ) : (
-      <div class="modules awaited" aria-hidden="true">
-        <i />
-        <i />
-        <i />
-      </div>
+      <AwaitedModules />
     );
 
   return { load, isComplete, more, View };
