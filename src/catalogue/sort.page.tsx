@@ -17,6 +17,7 @@ import {
 } from 'shell';
 import { Magnifier } from '../ui/magnifier';
 import { Picture } from '../ui/picture';
+import { Retry } from '../ui/retry';
 import { type Column, type ColumnNode, columnTree, freshColumns, isShown } from './columns';
 import { openSearch } from './open-search';
 
@@ -81,9 +82,7 @@ function Categories() {
         </button>
       )}
       {phase.value === 'failed' ? (
-        <button type="button" class="reload" onClick={getSortList}>
-          加载失败，点击重试
-        </button>
+        <Retry again={getSortList} />
       ) : (
         <div class="panes" aria-busy={phase.value === 'loading'}>
           <Menu />

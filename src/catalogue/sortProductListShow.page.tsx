@@ -16,6 +16,7 @@ import {
 import { FlashSaleCard, GoodsCard } from '../ui/goods-card';
 import { PagedList, type PagedRows, pagedRows } from '../ui/paged-list';
 import { PullDown } from '../ui/pull-down';
+import { Retry } from '../ui/retry';
 import { TabPager } from '../ui/tab-pager';
 import { TabStrip } from '../ui/tab-strip';
 import { WaitingGoods } from '../ui/waiting-goods';
@@ -91,9 +92,9 @@ function goodsOf(column_id: number): PagedRows<FlashSaleProduct> {
 function ColumnGoods() {
   if (hasFailed.value)
     return (
-      <button type="button" class="still-screen reload" onClick={getSortMessage}>
-        加载失败，点击重试
-      </button>
+      <div class="still-screen">
+        <Retry again={getSortMessage} />
+      </div>
     );
   return (
     <div class="still-screen column-goods">

@@ -3,6 +3,7 @@ import { signal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { Refusal } from 'shell';
 import type { ShopperPlace } from '../shell/region';
+import { Retry } from '../ui/retry';
 import { Sheet } from '../ui/sheet';
 import { citiesOf, codesOf, provincesOf, type Regions, shortName, wholeProvince } from './cities';
 import { chooseCity, cityName, isLocating, regionTable, relocate, wholeCountry } from './location';
@@ -50,15 +51,7 @@ export function CityPicker() {
       {regions.value ? (
         <Table regions={regions.value} />
       ) : (
-        <p class="cities-wait">
-          {hasFailed.value ? (
-            <button type="button" onClick={checkLoc}>
-              加载失败，点击重试
-            </button>
-          ) : (
-            '正在加载...'
-          )}
-        </p>
+        <p class="cities-wait">{hasFailed.value ? <Retry again={checkLoc} /> : '正在加载...'}</p>
       )}
     </Sheet>
   );

@@ -18,6 +18,7 @@ import {
   writeRecord,
 } from 'shell';
 import { startOrderTicker } from '../ui/order-ticker';
+import { Retry } from '../ui/retry';
 import { TabPager } from '../ui/tab-pager';
 import { AppBanner, loadbox } from './app-banner';
 import { CityPicker } from './city-picker';
@@ -115,9 +116,7 @@ function Home() {
               page={(place) => list[place] && <TabView tab={list[place]} />}
             />
           ) : hasFailed.value ? (
-            <button type="button" class="home-failed" onClick={getSortList}>
-              加载失败，点击重试
-            </button>
+            <Retry again={getSortList} />
           ) : (
             <AwaitedModules />
           )}

@@ -2,6 +2,7 @@ import './markup.css';
 import { useSignal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { library, toPage } from 'shell';
+import { Retry } from './retry';
 
 /** Text that is meant as markup: product details, articles. It is cleaned before it is shown; links open as pages do. */
 export function Markup({ html, class: kind = '' }: { html: string; class?: string }) {
@@ -22,11 +23,7 @@ export function Markup({ html, class: kind = '' }: { html: string; class?: strin
   }, [html]);
 
   if (hasFailed.value) {
-    return (
-      <button type="button" class="markup-retry" onClick={draw}>
-        加载失败，点击重试
-      </button>
-    );
+    return <Retry again={draw} />;
   }
   return <div class={`markup ${kind}`} ref={links} dangerouslySetInnerHTML={{ __html: clean.value }} />;
 }

@@ -3,6 +3,7 @@ import { type Signal, signal } from '@preact/signals';
 import type { ComponentChild } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { unlessSilent } from 'shell';
+import { Retry } from './retry';
 
 type Phase = 'ready' | 'loading' | 'failed' | 'complete';
 
@@ -89,11 +90,7 @@ export function PagedList<T>({
   const rows = of.rows.value;
   const phase = of.phase.value;
   const isOld = of.isOld.value;
-  const retry = (
-    <button type="button" onClick={() => of.next()}>
-      加载失败，点击重试
-    </button>
-  );
+  const retry = <Retry again={() => of.next()} />;
 
   // A new observer reports at once whether the foot is still in sight, so a short page brings the next one.
   useEffect(() => {
