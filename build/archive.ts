@@ -1,6 +1,6 @@
 import type { KeyObject } from 'node:crypto';
 import { zipSync } from 'fflate';
-import { signatureLength } from '../src/shell/signature';
+import { signatureLength } from '../src/shell/loader/signature';
 import { sign } from './signing';
 
 /**

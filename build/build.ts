@@ -3,10 +3,10 @@ import { existsSync } from 'node:fs';
 import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { type BuildFailure, formatMessages } from 'esbuild';
-import { digestsFile } from '../src/shell/loader';
-import type { Tenant } from '../src/shell/tenants/tenant';
+import { digestsFile } from '../src/shell/loader/loader';
+import type { Tenant } from '../src/tenants/tenant';
 import { buildDocuments } from './documents';
-import { findLogics, listPages, type Page } from './logics';
+import { findLogics, findRows, listPages, type Page } from './logics';
 import { buildScripts } from './scripts';
 import { publicKey, sign, signingKey } from './signing';
 import { buildStyles } from './styles';
@@ -36,8 +36,10 @@ export async function build(options: BuildOptions): Promise<Built> {
   const { contentOrigin } = await findTenant(options);
   const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'));
   const [logics, key] = await Promise.all([findLogics(), signingKey()]);
-  const scripts = await buildScripts(logics, publicKey(key), options);
-  const styles = await buildStyles(logics, scripts.graph, options);
+  const rows = findRows(logics);
+  const facts = { key: publicKey(key), pages: Object.keys(rows) };
+  const scripts = await buildScripts(logics, facts, options);
+  const styles = await buildStyles(Object.values(rows), logics, scripts.graph, options);
 
   const code = new Map([...scripts.files, ...styles.files]);
   const content = { origin: contentOrigin, key: publicKey(key), built: Date.now() };
@@ -48,7 +50,7 @@ export async function build(options: BuildOptions): Promise<Built> {
   const files = new Map([
     ...code,
     ...styles.pictures,
-    ...(await buildDocuments({ version, logics, files: code, content }, options)),
+    ...(await buildDocuments({ version, rows, logics, files: code, content }, options)),
     [digestsFile, Buffer.from(`${sign(list, key)}\n${list}`)],
     ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version), null, 2)}\n`)],
   ]);
@@ -68,8 +70,8 @@ export async function explain(failure: unknown): Promise<string> {
 }
 
 async function findTenant({ tenant, edition }: BuildOptions): Promise<Tenant> {
-  const files = await readdir(join(root, 'src/shell/tenants'));
-  const modules = await Promise.all(files.map((file) => import(`../src/shell/tenants/${file}`)));
+  const files = await readdir(join(root, 'src/tenants'));
+  const modules = await Promise.all(files.map((file) => import(`../src/tenants/${file}`)));
   const tenants = new Map<string, Tenant>();
   for (const { default: found } of modules) if (found) tenants.set(found.bucket, found);
   const chosen = tenants.get(tenant);

@@ -1,13 +1,14 @@
 import { resolve } from 'node:path';
 import { type BuildOptions as EsbuildOptions, build as esbuild } from 'esbuild';
-import { logicFile, type PageRow, sharedStyleFile, shellFile, styleFile } from '../src/shell/loader';
-import { pageRows } from '../src/shell/pages';
+import { logicFile, type PageRow, sharedStyleFile, shellFile, styleFile } from '../src/shell/loader/loader';
 import type { BuildOptions } from './build';
 import type { Logic } from './logics';
 
 /** What the pages have to know of the package. */
 export interface Contents {
   version: string;
+  /** The page table. */
+  rows: Record<string, PageRow>;
   logics: Logic[];
   /** The scripts and styles, by path. */
   files: Map<string, Uint8Array>;
@@ -20,11 +21,11 @@ export async function buildDocuments(
   contents: Contents,
   options: BuildOptions,
 ): Promise<Map<string, Buffer>> {
-  const { version, content } = contents;
-  const rules = new Set(Object.values(pageRows).map(({ base }) => base));
+  const { version, rows, content } = contents;
+  const rules = new Set(Object.values(rows).map(({ base }) => base));
   const bundle = async (file: string, define?: EsbuildOptions['define']) => {
     const { outputFiles } = await esbuild({
-      absWorkingDir: resolve(import.meta.dirname, '../src/shell'),
+      absWorkingDir: resolve(import.meta.dirname, '../src/shell/loader'),
       entryPoints: [file],
       bundle: true,
       write: false,
@@ -51,7 +52,7 @@ export async function buildDocuments(
     linked: await bundle('loader.linked.ts'),
     style: await bundle('loader.css'),
   };
-  const documents = Object.entries(pageRows).map(([name, row]) => {
+  const documents = Object.entries(rows).map(([name, row]) => {
     const head =
       row.cache === 'version'
         ? linkedHead(row, contents, texts.linked)

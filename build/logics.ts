@@ -1,9 +1,10 @@
 import { readdir } from 'node:fs/promises';
-import { basename, join, resolve } from 'node:path';
-import { genericKeys, pageRows } from '../src/shell/pages';
+import { basename, dirname, join, resolve } from 'node:path';
+import { genericKeys, pageRows } from '../src/pages';
+import type { PageRow } from '../src/shell/loader/loader';
 
 const source = resolve(import.meta.dirname, '../src');
-const groundFloor = ['shell', 'ui', 'platform', 'assets'];
+const noRooms = ['shell', 'ui', 'platform', 'libraries', 'tenants', 'assets'];
 
 /** A page's own code, found by its name: `src/<room>/<logic key>.page.tsx`. */
 export interface Logic {
@@ -14,51 +15,50 @@ export interface Logic {
 }
 
 export async function findLogics(): Promise<Logic[]> {
-  const found = await findInRooms('.page.tsx');
-  return [...found].map(([name, file]) => ({
-    folder: name.replace(/[^/]*$/, ''),
-    logic: basename(name),
-    file,
-  }));
+  const found = new Map<string, Logic>();
+  for (const file of await findInRooms('.page.tsx')) {
+    const folder = basename(dirname(file)) === 'alliance' ? 'alliance/' : '';
+    const logic = basename(file, '.page.tsx');
+    const other = found.get(folder + logic);
+    if (other) throw new Error(`${other.file} and ${file} have the same name, by which pages find them.`);
+    found.set(folder + logic, { folder, logic, file });
+  }
+  return [...found.values()];
 }
 
-/** The files of all rooms with this ending, by address folder and name. */
-export async function findInRooms(ending: string): Promise<Map<string, string>> {
+/** The files of all rooms with this ending. */
+export async function findInRooms(ending: string): Promise<string[]> {
   const entries = await readdir(source, { withFileTypes: true });
-  const rooms = entries.filter((entry) => entry.isDirectory() && !groundFloor.includes(entry.name));
-  const found = new Map<string, string>();
-  for (const room of rooms) {
-    const folder = room.name === 'alliance' ? 'alliance/' : '';
-    for (const file of await readdir(join(source, room.name))) {
-      if (!file.endsWith(ending)) continue;
-      const name = folder + file.slice(0, -ending.length);
-      const path = join(source, room.name, file);
-      const other = found.get(name);
-      if (other) throw new Error(`${other} and ${path} have the same name, by which pages find them.`);
-      found.set(name, path);
-    }
-  }
-  return found;
+  const rooms = entries.filter((entry) => entry.isDirectory() && !noRooms.includes(entry.name));
+  const found = await Promise.all(
+    rooms.map(async ({ name }) => {
+      const files = await readdir(join(source, name));
+      return files.filter((file) => file.endsWith(ending)).map((file) => join(source, name, file));
+    }),
+  );
+  return found.flat();
 }
+
+/** The page table, with what is special about each page. */
+export const findRows = (logics: Logic[]): Record<string, PageRow> =>
+  pageRows(logics.map(({ folder, logic }) => folder + logic));
 
 export interface Page {
   /** Within the package, such as `cart.html` or `pubIndex.html?p=purse`. */
   address: string;
-  /** Whether its logic is there. A page without one shows its placeholder. */
+  /** Whether its logic is there. A page without one says that it is to come. */
   isBuilt: boolean;
 }
 
 /** Every page of the page table, and every screen that only the generic page opens. */
 export function listPages(logics: Logic[]): Page[] {
   const built = new Set(logics.map(({ folder, logic }) => folder + logic));
-  const rows = Object.entries(pageRows).filter(([, { base }]) => base !== 'generic');
-  const named = new Set(rows.map(([, { folder, logic }]) => folder + logic));
-  const generic = new Set([...genericKeys, ...built].filter((key) => !named.has(key)));
+  const rows = Object.entries(findRows(logics)).filter(([, { base }]) => base !== 'generic');
   return [
     ...rows.map(([name, { folder, logic }]) => ({
       address: `${name}.html`,
       isBuilt: built.has(folder + logic),
     })),
-    ...[...generic].map((key) => ({ address: `pubIndex.html?p=${key}`, isBuilt: built.has(key) })),
+    ...genericKeys.map((key) => ({ address: `pubIndex.html?p=${key}`, isBuilt: built.has(key) })),
   ];
 }

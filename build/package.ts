@@ -2,7 +2,7 @@ import { writeFile } from 'node:fs/promises';
 import { basename, relative, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { gzipSync } from 'node:zlib';
-import { sharedStyleFile, shellFile } from '../src/shell/loader';
+import { sharedStyleFile, shellFile } from '../src/shell/loader/loader';
 import { archiveOf } from './archive';
 import { build, explain } from './build';
 import { signingKey } from './signing';

@@ -1,5 +1,5 @@
 import { readdir } from 'node:fs/promises';
-import { basename, dirname, resolve } from 'node:path';
+import { basename, relative, resolve } from 'node:path';
 import {
   type BuildOptions as EsbuildOptions,
   build as esbuild,
@@ -7,11 +7,12 @@ import {
   type OutputFile,
   type Plugin,
 } from 'esbuild';
-import { libraryFile, logicFile, shellFile } from '../src/shell/loader';
+import { libraryFile, logicFile, shellFile } from '../src/shell/loader/loader';
 import type { BuildOptions } from './build';
 import type { Logic } from './logics';
 
 const root = resolve(import.meta.dirname, '..');
+const shellFolder = resolve(root, 'src/shell');
 
 /** Packages that all pages share with the shell, and where its global `Shell` keeps them. */
 const packages: Record<string, string> = {
@@ -21,7 +22,7 @@ const packages: Record<string, string> = {
   '@preact/signals': '$signals',
 };
 
-function common({ edition, local, minify }: BuildOptions): EsbuildOptions {
+function common({ edition, local, minify, tenant }: BuildOptions): EsbuildOptions {
   return {
     absWorkingDir: root,
     bundle: true,
@@ -39,7 +40,16 @@ function common({ edition, local, minify }: BuildOptions): EsbuildOptions {
     // Styles reach the page through its stylesheet.
     loader: { '.css': 'empty' },
     define: { EDITION: String(edition), LOCAL: String(local) },
+    alias: { tenant: `./src/tenants/${tenant}.ts`, shell: './src/shell/index.ts' },
   };
+}
+
+/** What the shell has to know of the package beside its own code. */
+export interface ShellFacts {
+  /** The public half of the key that signs the mall's packages. */
+  key: string;
+  /** The keys of all pages. */
+  pages: string[];
 }
 
 export interface Scripts {
@@ -48,73 +58,114 @@ export interface Scripts {
   graph: Metafile['inputs'];
 }
 
-export async function buildScripts(logics: Logic[], key: string, options: BuildOptions): Promise<Scripts> {
-  const modules = new Map(Object.entries(packages));
+export async function buildScripts(
+  logics: Logic[],
+  facts: ShellFacts,
+  options: BuildOptions,
+): Promise<Scripts> {
+  const shared = new SharedModules(options);
+  const { alias: _, ...ofPages } = common(options);
   const pages = await esbuild({
-    ...common(options),
+    ...ofPages,
     write: false,
     metafile: true,
     entryPoints: logics.map((logic) => ({ in: logic.file, out: logicFile(logic).replace(/\.js$/, '') })),
-    plugins: [takeFromShell(modules)],
+    plugins: [shared.plugin],
   });
+  const libraries = await buildLibraries(shared, options);
   const base = common(options);
   const shell = await esbuild({
     ...base,
     write: false,
-    define: { ...base.define, PUBLIC_KEY: JSON.stringify(key) },
-    stdin: { contents: shellEntry(modules), resolveDir: root, sourcefile: 'shell' },
+    define: { ...base.define, PUBLIC_KEY: JSON.stringify(facts.key), PAGES: JSON.stringify(facts.pages) },
+    stdin: { contents: shared.shellEntry(), resolveDir: root, sourcefile: 'shell' },
     globalName: 'Shell',
-    alias: { tenant: `./src/shell/tenants/${options.tenant}.ts`, shell: './src/shell/index.ts' },
   });
   const start = resolve(root, 'package').length + 1;
-  const outputs = [...pages.outputFiles, ...(await buildLibraries(modules, options))];
+  const outputs = [...pages.outputFiles, ...libraries];
   const files = new Map(outputs.map(({ path, contents }) => [path.slice(start), contents]));
   for (const { contents } of shell.outputFiles) files.set(shellFile, contents);
   return { files, graph: pages.metafile.inputs };
 }
 
 /** What is too heavy for every page: `src/libraries/<name>.ts` is a script of its own, which pages load when needed. */
-async function buildLibraries(modules: Map<string, string>, options: BuildOptions): Promise<OutputFile[]> {
+async function buildLibraries({ plugin }: SharedModules, options: BuildOptions): Promise<OutputFile[]> {
+  const { alias: _, ...ofPages } = common(options);
   const files = await readdir(resolve(root, 'src/libraries'));
   const built = files.map((file) => {
     const name = basename(file, '.ts');
     return esbuild({
-      ...common(options),
+      ...ofPages,
       write: false,
       entryPoints: [{ in: `./src/libraries/${file}`, out: libraryFile(name).replace(/\.js$/, '') }],
       globalName: `Library.${name}`,
-      plugins: [takeFromShell(modules)],
+      plugins: [plugin],
     });
   });
   return (await Promise.all(built)).flatMap(({ outputFiles }) => outputFiles);
 }
 
-const shellEntry = (modules: Map<string, string>) =>
-  ["export * from './src/shell/index.ts';"]
-    .concat([...modules].map(([path, name]) => `export * as ${name} from ${JSON.stringify(path)};`))
-    .join('\n');
-
 /**
- * Resolves 'shell' and the packages above to the one copy that the shell holds. So it does with a module of the shell
- * that a page imports by its path, as plain modules do that also run in Node: a second copy would have a state of
- * its own, such as another member's discount. What is found on the way is added to `modules`.
+ * What pages take from the one copy that the shell holds: 'shell' itself, the packages above, and every module of the
+ * shell that a page imports by its path, as plain modules do that also run in Node. A second copy would have a state
+ * of its own, such as another member's discount.
  */
-const takeFromShell = (modules: Map<string, string>): Plugin => ({
-  name: 'shell',
-  setup({ onResolve, onLoad }) {
-    onResolve({ filter: /^(shell|preact(\/.+)?|@preact\/signals)$/ }, ({ path }) => ({
-      path,
-      namespace: 'shell',
-    }));
-    onResolve({ filter: /^\.\.?\/.*shell\/[^/]+$/ }, ({ path, resolveDir }) => {
-      const file = resolve(resolveDir, path);
-      if (dirname(file) !== resolve(root, 'src/shell') || file.endsWith('.css')) return;
-      modules.set(file, `$${basename(file).replace(/\W/g, '_')}`);
-      return { path: file, namespace: 'shell' };
+class SharedModules {
+  /** Where the global `Shell` keeps each module, by package name or file. */
+  private readonly names = new Map(Object.entries(packages));
+  private readonly contents = new Map<string, Promise<string>>();
+
+  constructor(private readonly options: BuildOptions) {}
+
+  readonly plugin: Plugin = {
+    name: 'shell',
+    setup: ({ onResolve, onLoad }) => {
+      onResolve({ filter: /^(shell|preact(\/.+)?|@preact\/signals)$/ }, ({ path }) => ({
+        path,
+        namespace: 'shell',
+        sideEffects: false,
+      }));
+      onResolve({ filter: /^\.\.?\/.*\/shell\// }, ({ path, resolveDir }) => {
+        const file = resolve(resolveDir, path);
+        if (!file.startsWith(`${shellFolder}/`) || file.endsWith('.css')) return;
+        this.names.set(file, `$${relative(shellFolder, file).replace(/\W/g, '_')}`);
+        return { path: file, namespace: 'shell', sideEffects: false };
+      });
+      onLoad({ filter: /./, namespace: 'shell' }, async ({ path }) => {
+        const written = this.contents.get(path) ?? this.write(path);
+        this.contents.set(path, written);
+        return { contents: await written };
+      });
+    },
+  };
+
+  /** The shell's own script offers all that has been asked for by then. */
+  shellEntry(): string {
+    const shared = [...this.names].map(([path, name]) => `export * as ${name} from ${JSON.stringify(path)};`);
+    return ["export * from './src/shell/index.ts';", ...shared].join('\n');
+  }
+
+  /**
+   * A module with the same exports, each read from `Shell` where a page uses it. They are read once: what changes
+   * while a page lives is a signal or a function.
+   */
+  private async write(path: string): Promise<string> {
+    const name = this.names.get(path);
+    const exported = await this.exportsOf(path);
+    return [
+      `const take = (name) => Shell${name ? `.${name}` : ''}[name];`,
+      ...exported.map((one) => `export const ${one} = /* @__PURE__ */ take('${one}');`),
+    ].join('\n');
+  }
+
+  private async exportsOf(path: string): Promise<string[]> {
+    const { metafile } = await esbuild({
+      ...common(this.options),
+      format: 'esm',
+      sourcemap: false,
+      metafile: true,
+      stdin: { contents: `export * from ${JSON.stringify(path)};`, resolveDir: root },
     });
-    onLoad({ filter: /./, namespace: 'shell' }, ({ path }) => {
-      const name = modules.get(path);
-      return { contents: `module.exports = Shell${name ? `.${name}` : ''}` };
-    });
-  },
-});
+    return Object.values(metafile.outputs).flatMap((output) => output.exports);
+  }
+}

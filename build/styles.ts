@@ -1,8 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises';
-import { join, relative, resolve } from 'node:path';
+import { dirname, join, relative, resolve } from 'node:path';
 import { build as esbuild, type Plugin } from 'esbuild';
-import { sharedStyleFile, styleFile } from '../src/shell/loader';
-import { pageRows } from '../src/shell/pages';
+import { type PageRow, sharedStyleFile, styleFile } from '../src/shell/loader/loader';
 import type { BuildOptions } from './build';
 import { findInRooms, type Logic } from './logics';
 import type { Scripts } from './scripts';
@@ -10,8 +9,13 @@ import type { Scripts } from './scripts';
 const root = resolve(import.meta.dirname, '..');
 
 /** The stylesheets by their path in the package, and the pictures. */
-export async function buildStyles(logics: Logic[], graph: Scripts['graph'], { minify }: BuildOptions) {
-  const sheets = await collectSheets(logics, graph);
+export async function buildStyles(
+  rows: PageRow[],
+  logics: Logic[],
+  graph: Scripts['graph'],
+  { minify }: BuildOptions,
+) {
+  const sheets = await collectSheets(rows, logics, graph);
   const { outputFiles } = await esbuild({
     absWorkingDir: root,
     bundle: true,
@@ -39,23 +43,31 @@ const pictureTypes = ['.png', '.jpg', '.svg', '.webp', '.gif', '.woff2'];
  * What goes into each stylesheet: the shared styles into one; into that of every style key the styles of the
  * components on its pages, then its own. The generic page looks for a stylesheet under the logic key.
  */
-async function collectSheets(logics: Logic[], graph: Scripts['graph']): Promise<Map<string, Set<string>>> {
-  const own = await findInRooms('.css');
-  const sheets = new Map([[sharedStyleFile, new Set([join(root, 'src/shell/shared.css')])]]);
+async function collectSheets(
+  pages: PageRow[],
+  logics: Logic[],
+  graph: Scripts['graph'],
+): Promise<Map<string, Set<string>>> {
+  const own = new Set(await findInRooms('.css'));
+  const sheets = new Map([[sharedStyleFile, new Set([join(root, 'src/shell/screen/shared.css')])]]);
+  const logicOf = (folder: string, key: string) =>
+    logics.find((one) => one.folder === folder && one.logic === key);
   const onGenericPage = logics
     .filter(({ folder }) => !folder)
     .map(({ folder, logic }) => ({ folder, logic, style: logic, joiner: '_' as const }));
-  const rows = [...Object.values(pageRows), ...onGenericPage].filter(({ style }) => style);
+  const rows = [...pages, ...onGenericPage].filter(({ style }) => style);
   for (const row of rows) {
-    const logic = logics.find(({ folder, logic }) => folder === row.folder && logic === row.logic);
+    const logic = logicOf(row.folder, row.logic);
     const parts = logic ? stylesOf(relative(root, logic.file), graph).map((file) => join(root, file)) : [];
     const file = styleFile(row);
     sheets.set(file, new Set([...(sheets.get(file) ?? []), ...parts]));
   }
   for (const row of rows) {
-    const file = own.get(row.folder + row.style);
+    // Beside the page whose styles they are: another room may have a file of the same name.
+    const beside = logicOf(row.folder, row.style) ?? logicOf(row.folder, row.logic);
+    const file = beside && join(dirname(beside.file), `${row.style}.css`);
     const sheet = sheets.get(styleFile(row));
-    if (!file || !sheet) continue;
+    if (!file || !own.has(file) || !sheet) continue;
     sheet.delete(file);
     sheet.add(file);
   }

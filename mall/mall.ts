@@ -1,4 +1,4 @@
-import type { DictionaryEntry, MallDetail, PackageVersion, TabColumn } from '../src/shell/records';
+import type { DictionaryEntry, MallDetail, PackageVersion, TabColumn } from '../src/shell/server/records';
 import { type Article, type ArticleColumn, createArticleColumns, createArticles } from './data/articles';
 import { type Column, createColumns, createTabBar } from './data/columns';
 import { createLevels, createMembers, type Level, type Member } from './data/members';

@@ -46,6 +46,9 @@ export function runtimeFor(page: Page, own: AppView): Runtime {
     onBackButton(handler) {
       page.onBackButton = handler;
     },
+    onShow(handler) {
+      page.onShow = handler;
+    },
     // The page that asks still ends what it is doing.
     quit: () => void setTimeout(quit),
     restart: () => void setTimeout(restart),

@@ -21,6 +21,7 @@ type ActionHandler = (name: string, argument: unknown) => void;
 /** A document in a web view, and what it has asked the phone to call. */
 export class Page {
   onBackButton?: () => void;
+  onShow?: () => void;
   onPush?: (payload: unknown, how: 'click' | 'receive') => void;
   /** A frame's window stays when another document comes, so a page is known by its document. */
   readonly document: Document;
@@ -66,6 +67,13 @@ effect(() => {
     view.frame.classList.toggle('shown', view.isShown);
     view.frame.classList.toggle('front', view === front.value);
   }
+});
+
+let seen: AppView | undefined;
+effect(() => {
+  if (front.value === seen) return;
+  seen = front.value;
+  if (seen?.page?.onShow) seen.page.call(seen.page.onShow);
 });
 
 let documents = 0;

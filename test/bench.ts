@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { build } from '../build/build';
 import { startMall } from '../mall/server';
-import { get_datetime } from '../src/shell/dates';
+import { get_datetime } from '../src/shell/values/dates';
 import { addressIn, chromium, phoneBrowser } from './browser';
 import { provideChromium } from './chromium';
 

@@ -2,9 +2,9 @@ import { type Browser, type Frame, type Page, chromium as playwright } from 'pla
 import { type Running, startMall } from '../mall/server';
 import { visit } from '../mall/visit';
 import { servePhone } from '../phone/serve';
-import { get_datetime } from '../src/shell/dates';
-import { phoneUserOf } from '../src/shell/phone-user';
-import type { UserRecord } from '../src/shell/records';
+import { phoneUserOf } from '../src/shell/member/phone-user';
+import type { UserRecord } from '../src/shell/server/records';
+import { get_datetime } from '../src/shell/values/dates';
 import { findChromium } from './chromium';
 import { testPackage } from './package';
 

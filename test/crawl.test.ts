@@ -4,7 +4,7 @@ import { before, describe, test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Page, Request } from 'playwright-core';
 import { findLogics, listPages } from '../build/logics';
-import rivashop from '../src/shell/tenants/rivashop';
+import rivashop from '../src/tenants/rivashop';
 import { frontFrame, openShop, type Setting, type Shop, settings, signIn } from './browser';
 
 /** The pages that take a session over have no screen and lead on at once. */
@@ -46,9 +46,12 @@ type Look = (page: Page) => Promise<string | undefined>;
 
 const hasItsScreen: Look = async (page) => {
   const frame = await frontFrame(page);
-  const waits = await frame.evaluate(() => document.getElementById('page')?.classList.contains('loading'));
+  const shown = await frame.evaluate(() => {
+    if (document.querySelector('#page.loading')) return 'its placeholder';
+    return document.querySelector('.coming-soon') ? 'that it is to come' : 'its screen';
+  });
   const isBuilt = !unbuilt.includes(pageOf(frame.url()));
-  if (waits === isBuilt) return isBuilt ? 'shows nothing but its placeholder' : 'has no placeholder';
+  if (shown !== (isBuilt ? 'its screen' : 'that it is to come')) return `shows ${shown}`;
 };
 
 const outbreak = 'a text of the mall has run as code';

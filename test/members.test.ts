@@ -111,7 +111,7 @@ test('a guest whom WeChat cannot sign in comes to the login page', async () => {
   shop.mall.next('find_wechat_user_new', { refuse: '账号已停用' });
   const page = await shop.visit('wechat', 'order.html?user_referee=13600010005');
   await page.click('text=同意');
-  await arriveAt(page, 'login.html?redirect=order.html%3Fuser_referee%3D13600010005');
+  await arriveAt(page, 'login.html?redirect=order.html&user_referee=13600010005');
 });
 
 test('a member whom WeChat has brought binds his phone before his first order', async () => {
@@ -219,13 +219,11 @@ test('what a guest was doing on a page waits there for him, once, and nowhere el
   const action = { name: 'isxg', argument: 'immediatelyBuy' };
   for (const isStraying of [false, true]) {
     const page = await shop.visit('browser', address);
-    const early = await (await arriveAt(page, address)).evaluate((action) => {
-      Shell.keepPending(action);
-      const early = Shell.takePending();
-      Shell.toLogin();
-      return early;
+    await (await arriveAt(page, address)).evaluate((action) => {
+      Shell.asMember(action, () => {
+        throw new Error('a guest has done it');
+      });
     }, action);
-    assert.equal(early, null);
     await arriveAt(page, 'login.html?redirect=store.html%3Fid%3D2');
     if (isStraying) await page.goto(`${shop.mall.url}/dist/login.html`);
     await fill(page.mainFrame(), 'lumvia2027');

@@ -74,25 +74,25 @@ for (const setting of settings) {
     await arriveAt(member, 'order.html?key=1');
   });
 
-  test(`a session that the mall has ended leads to the login page (${setting})`, async () => {
+  test(`a session that the mall has ended leads to the login page where one is needed (${setting})`, async () => {
     const page = await shop.visit(setting, 'rule.html?a=1', 'member');
     const frame = await arriveAt(page, 'rule.html?a=1');
     const session = () => frame.evaluate(() => localStorage.getItem('phoneCredentials'));
     assert(await session());
     shop.mall.mall.sessions.clear();
-
-    await frame.evaluate(() => {
-      localStorage.setItem('noJump', '1');
-      return Shell.find_userbyid(1).catch(() => undefined);
-    });
+    // Nobody has asked for what this page learns by itself.
+    await frame.evaluate(() => Shell.find_userbyid(1).catch(Shell.unlessSilent));
     assert.equal(await session(), null);
     await page.waitForTimeout(700);
     await arriveAt(page, 'rule.html?a=1');
-
-    const asked = Date.now();
-    await frame.evaluate(() => void Shell.find_userbyid(1).catch(() => undefined));
+    await frame.evaluate(() => void Shell.find_userbyid(1));
     await arriveAt(page, 'login.html?redirect=rule.html%3Fa%3D1');
-    assert(Date.now() - asked >= 500);
+
+    const other = await shop.visit(setting, 'order.html?key=1', 'member');
+    const orders = await arriveAt(other, 'order.html?key=1');
+    shop.mall.mall.sessions.clear();
+    await orders.evaluate(() => Shell.find_userbyid(1).catch(Shell.unlessSilent));
+    await arriveAt(other, 'login.html?redirect=order.html%3Fkey%3D1');
   });
 }
 

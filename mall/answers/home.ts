@@ -1,5 +1,5 @@
 import type { NearbyProduct, NearbyShop } from '../../src/home/nearby';
-import { readPage, writePage } from '../../src/shell/addresses';
+import { readPage, writePage } from '../../src/shell/addresses/addresses';
 import { type Answers, refuse } from '../answer';
 import { offeredCoupons } from '../data/coupons';
 import type { Merchant, Store } from '../data/merchants';

@@ -1,4 +1,4 @@
-import { readPage, writePage } from '../../src/shell/addresses';
+import { readPage, writePage } from '../../src/shell/addresses/addresses';
 import { type Answers, refuse } from '../answer';
 import { fits, newMember } from '../data/members';
 import { type Mall, type Member, partOf } from '../mall';

@@ -1,4 +1,4 @@
-import { isSoldIn } from '../../src/shell/region';
+import { isSoldIn } from '../../src/shell/values/region';
 import { type Answers, type Question, Reply, refuse } from '../answer';
 import {
   addToCart,

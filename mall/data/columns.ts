@@ -1,4 +1,4 @@
-import type { ShareTexts, TabColumn } from '../../src/shell/records';
+import type { ShareTexts, TabColumn } from '../../src/shell/server/records';
 import { departments } from './catalogue';
 import { columnOf, saleColumn } from './products';
 

@@ -1,5 +1,5 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
-import type { UserRecord } from '../../src/shell/records';
+import type { UserRecord } from '../../src/shell/server/records';
 
 /** A member as the mall keeps him. His level gives his discounts and the name of his star. */
 export interface Member

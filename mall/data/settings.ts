@@ -1,4 +1,4 @@
-import type { DictionaryEntry, MallDetail, PackageVersion, PaymentWay } from '../../src/shell/records';
+import type { DictionaryEntry, MallDetail, PackageVersion, PaymentWay } from '../../src/shell/server/records';
 
 const editions: [edition: number, title: string, about: string][] = [
   [1, 'Lumvia 商城', '我们替会员去产地、去工厂，把一样东西从头看到尾，再决定要不要卖。'],

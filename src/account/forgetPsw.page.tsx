@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { ready, set_header, show, toast, toPage } from 'shell';
+import { goTo, ready, set_header, show, toast } from 'shell';
 import { Form } from '../ui/form';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { CodeField, smsCode } from '../ui/sms-code';
@@ -40,7 +40,7 @@ const save = oneAtATime(async (password: string) => {
   if (!proven.value) return;
   await updatePassword(proven.value.number, password, proven.value.code);
   await done('修改登录密码成功,请重新登录!');
-  toPage('', '', 'login');
+  goTo('login');
 });
 
 function ForgottenPassword() {

@@ -6,6 +6,7 @@ import {
   downurl,
   find_mallDetail,
   followUp,
+  goTo,
   isAndroid,
   isApp,
   isInstallWx,
@@ -24,8 +25,8 @@ import {
   send,
   set_footer,
   show,
+  stored,
   toast,
-  toPage,
   unlessSilent,
 } from 'shell';
 import { Form } from '../ui/form';
@@ -36,7 +37,7 @@ import { passwordFault } from './rules';
 
 const account = signal('');
 const password = signal('');
-const agentTitle = signal(localStorage.getItem('mer_title') ?? '');
+const agentTitle = signal(stored.text('mer_title') ?? '');
 
 const inAlliance = Boolean($_GET.alliance || $_GET.redirect?.includes('alliance'));
 /** The agents' mall has a login page of its own, and members of another kind. */
@@ -51,7 +52,7 @@ ready(() => {
 
 async function findAgentTitle(): Promise<void> {
   const { title } = await find_mallDetail(11);
-  localStorage.setItem('mer_title', title);
+  stored.set('mer_title', title);
   agentTitle.value = title;
 }
 
@@ -74,7 +75,7 @@ const signInByWeChat = oneAtATime(async () => {
 function goOn(): void {
   const target = pageNamedBy($_GET.redirect);
   if (target) openPage(target, 'replace');
-  else toPage('', 1, inAlliance ? 'alliance/index' : 'index');
+  else goTo(inAlliance ? 'alliance/index' : 'index', 'replace');
 }
 
 /** Whether WeChat and the app are offered here beside the form. */
@@ -88,7 +89,7 @@ function otherWays(): { weChat: boolean; download: string | undefined } {
   if (isWxBrowser() && !isOnPhone) return { weChat: false, download: undefined };
   return {
     // Guests of the alliance's mini-programme are known to WeChat under another name.
-    weChat: isWxBrowser() && !localStorage.getItem('pointMini'),
+    weChat: isWxBrowser() && !stored.text('pointMini'),
     download: downurl?.[isIos() ? 1 : 0],
   };
 }
@@ -119,7 +120,7 @@ function Login() {
           />
         </div>
         <div class="login-links">
-          <button type="button" onClick={() => toPage('', '', 'forgetPsw')}>
+          <button type="button" onClick={() => goTo('forgetPsw')}>
             忘记密码
           </button>
           {!isAgentMall && (
@@ -139,7 +140,7 @@ function Login() {
 
 function register(): void {
   const { redirect } = $_GET;
-  toPage('', '', `register${redirect ? `?redirect=${redirect}` : inAlliance ? '?alliance=1' : ''}`);
+  goTo(`register${redirect ? `?redirect=${redirect}` : inAlliance ? '?alliance=1' : ''}`);
 }
 
 function Title() {

@@ -10,6 +10,7 @@ import {
   set_phone,
   set_userLogin,
   show,
+  stored,
   toast,
 } from 'shell';
 import { Form } from '../ui/form';
@@ -59,7 +60,7 @@ const savePayPassword = oneAtATime(async () => {
   if (payPasswordAgain.value.length < 6) return toast('支付密码长度6位', 1000);
   if (user_paypassword !== payPasswordAgain.value) return toast('两次密码不一致，请重新输入', 1000);
   await send('phone/password/update_password', { user_paypassword, code: accepted.value });
-  localStorage.setItem('secondPswExist', 'true');
+  stored.set('secondPswExist', 'true');
   await done('设置二级密码成功');
   back();
 });

@@ -1,5 +1,5 @@
 import '../ui/menu-rows.css';
-import { getUserInfo, ready, set_header, show, toPage, unlessSilent } from 'shell';
+import { getUserInfo, goTo, ready, set_header, show, unlessSilent } from 'shell';
 
 ready(() => {
   set_header('modifyPsw_list', '修改密码');
@@ -10,12 +10,12 @@ ready(() => {
 const Choices = () => (
   <ul class="menu-rows">
     <li>
-      <button type="button" onClick={() => toPage('', '', 'modifyPsw?type=loginpwd')}>
+      <button type="button" onClick={() => goTo('modifyPsw?type=loginpwd')}>
         修改登录密码
       </button>
     </li>
     <li>
-      <button type="button" onClick={() => toPage('', '', 'modifyPsw?type=secpwd')}>
+      <button type="button" onClick={() => goTo('modifyPsw?type=secpwd')}>
         修改二级密码
       </button>
     </li>

@@ -7,6 +7,7 @@ import {
   bindWeChat,
   bucket,
   emptyStorage,
+  goTo,
   isApp,
   keepSession,
   mallDetail,
@@ -18,8 +19,8 @@ import {
   send,
   set_footer,
   show,
+  stored,
   toast,
-  toPage,
 } from 'shell';
 import { Form } from '../ui/form';
 import { oneAtATime } from '../ui/one-at-a-time';
@@ -33,7 +34,7 @@ const form = {
   user_phone: signal(''),
   user_password: signal(''),
   firstPsw2: signal(''),
-  user_referee: signal(sharer() || localStorage.getItem('userReferee') || ''),
+  user_referee: signal(sharer() || stored.text('userReferee') || ''),
 };
 type Field = keyof typeof form;
 
@@ -94,7 +95,7 @@ const register = oneAtATime(async () => {
   await new Promise((read) => setTimeout(read, 800));
   await signIn(user_phone, user_password);
   if (bucket === 'moltashop' && isApp()) await bindWeChat(openAppId);
-  toPage('', 1, $_GET.alliance ? 'personal?alliance=1' : 'index');
+  goTo($_GET.alliance ? 'personal?alliance=1' : 'index', 'replace');
 });
 
 async function isNew(user_phone: string): Promise<boolean> {
@@ -109,13 +110,13 @@ async function isNew(user_phone: string): Promise<boolean> {
 
 async function signIn(user_account: string, user_password: string): Promise<void> {
   keepSession(await send<SignedIn>('user_login', { user_account, user_password }));
-  localStorage.setItem('secondPswExist', 'false');
+  stored.set('secondPswExist', 'false');
 }
 
 function backToLogin(): void {
   if (!isApp() && /\/login\.html(\?|$)/.test(document.referrer)) return history.back();
   const { redirect, alliance } = $_GET;
-  toPage('', 1, `login${redirect ? `?redirect=${redirect}` : alliance ? '?alliance=1' : ''}`);
+  goTo(`login${redirect ? `?redirect=${redirect}` : alliance ? '?alliance=1' : ''}`, 'replace');
 }
 
 function Registration() {

@@ -7,6 +7,7 @@ import {
   bindWeChat,
   fetchMallDetails,
   getUserInfo,
+  goTo,
   isApp,
   isWxBrowser,
   leaveSession,
@@ -21,7 +22,6 @@ import {
   show,
   to_bindUser,
   toast,
-  toPage,
   unlessSilent,
 } from 'shell';
 import { confirm } from '../ui/dialog';
@@ -69,7 +69,7 @@ const logOut = oneAtATime(async () => {
   if (!(await confirm('确定退出登录吗?'))) return;
   await ask('phone/user/login_out');
   leaveSession();
-  toPage('', 1, $_GET.alliance ? 'login?alliance=1' : 'login');
+  goTo($_GET.alliance ? 'login?alliance=1' : 'login', 'replace');
 });
 
 function Settings() {
@@ -77,12 +77,12 @@ function Settings() {
   return (
     <ul class="menu-rows">
       <li>
-        <button type="button" onClick={() => toPage('', '', 'amendUserInfo')}>
+        <button type="button" onClick={() => goTo('amendUserInfo')}>
           账户与安全
         </button>
       </li>
       <li>
-        <button type="button" onClick={() => toPage('', '', 'aboutUs')}>
+        <button type="button" onClick={() => goTo('aboutUs')}>
           关于我们
         </button>
       </li>

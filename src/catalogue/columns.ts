@@ -1,4 +1,4 @@
-import type { ShareTexts } from '../shell/records';
+import type { ShareTexts } from '../shell/server/records';
 
 /** A column of goods: a department of the mall, or a part of one. */
 export interface Column extends ShareTexts {

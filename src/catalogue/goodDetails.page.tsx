@@ -1,13 +1,13 @@
 import { effect } from '@preact/signals';
 import {
   drawLayer,
+  goTo,
   isApp,
   paySourceMall,
   ready,
   set_header,
   show,
   takePending,
-  toPage,
   unlessSilent,
 } from 'shell';
 import { Later } from '../ui/later';
@@ -73,7 +73,7 @@ function Problem() {
           重新加载
         </button>
       )}
-      <button type="button" class={isGone ? 'button' : ''} onClick={() => toPage('', '', 'index')}>
+      <button type="button" class={isGone ? 'button' : ''} onClick={() => goTo('index')}>
         去首页逛逛
       </button>
     </main>
@@ -105,7 +105,7 @@ function Product({ product }: { product: ProductDetail }) {
           <CouponRow coupons={product.couponUserList} />
           {!see && <ChoiceRow />}
           {article.id && (
-            <button type="button" class="cell" onClick={() => toPage('', '', article.informatLinkUrl)}>
+            <button type="button" class="cell" onClick={() => goTo(article.informatLinkUrl ?? '')}>
               <span>资讯</span>
               <b class="one-line">{article.informatLinkTitle || '关于本产品的更多信息'}</b>
               <span class="look">查看资讯</span>

@@ -1,4 +1,4 @@
-import type { RegionRestricted } from '../shell/region';
+import type { RegionRestricted } from '../shell/values/region';
 
 /** A product as the mall's lists send it. */
 export interface Product extends RegionRestricted {

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { createRef } from 'preact';
-import { ask, back, bucket, drawLayer, filter_data, ready, show, unlessSilent } from 'shell';
+import { ask, back, bucket, drawLayer, filter_data, ready, show, stored, unlessSilent } from 'shell';
 import { GoodsCard } from '../ui/goods-card';
 import { Magnifier } from '../ui/magnifier';
 import { PagedList, pagedRows } from '../ui/paged-list';
@@ -13,8 +13,8 @@ import { orderAfter, readHistory, readOrder, remember, shorten, writeHistory } f
 const val = signal('');
 /** What was searched last, to which the results belong; null before the first search. */
 const searched = signal<string | null>(null);
-const order = signal(readOrder(localStorage.getItem('typeid'), localStorage.getItem('typeDesc')));
-const keywords = signal(readHistory(localStorage.getItem('historyVal')));
+const order = signal(readOrder(stored.text('typeid'), stored.text('typeDesc')));
+const keywords = signal(readHistory(stored.text('historyVal')));
 const hotWords = signal<string[] | null>(null);
 
 const results = pagedRows<Product>(
@@ -33,7 +33,7 @@ ready(() => {
   drawLayer('header', <SearchBar />, 'before');
   show(<Search />);
   findHotWords().catch(unlessSilent);
-  const searchkey = localStorage.getItem('searchkey');
+  const searchkey = stored.text('searchkey');
   if (searchkey) fn_search(searchkey);
   else box.current?.focus();
 });
@@ -50,13 +50,13 @@ async function findHotWords(): Promise<void> {
 function fn_search(keyword: string): void {
   val.value = keyword;
   if (!keyword) {
-    localStorage.removeItem('searchkey');
+    stored.remove('searchkey');
     if (searched.value !== null) searched.value = '';
     return;
   }
   keywords.value = remember(keyword, keywords.value);
-  localStorage.setItem('historyVal', writeHistory(keywords.value));
-  localStorage.setItem('searchkey', keyword);
+  stored.set('historyVal', writeHistory(keywords.value));
+  stored.set('searchkey', keyword);
   searched.value = keyword;
   if (resultsBox) resultsBox.scrollTop = 0;
   results.reload();
@@ -64,8 +64,8 @@ function fn_search(keyword: string): void {
 
 function set_type(type: number): void {
   order.value = orderAfter(type, order.value);
-  localStorage.setItem('typeid', String(order.value.typeid));
-  localStorage.setItem('typeDesc', order.value.typeDesc);
+  stored.set('typeid', String(order.value.typeid));
+  stored.set('typeDesc', order.value.typeDesc);
   fn_search(val.value);
 }
 
@@ -73,7 +73,7 @@ function set_type(type: number): void {
 function clear(): void {
   val.value = '';
   searched.value = null;
-  localStorage.removeItem('searchkey');
+  stored.remove('searchkey');
   box.current?.focus();
 }
 

@@ -3,21 +3,20 @@ import { createRef } from 'preact';
 import { useRef } from 'preact/hooks';
 import {
   ask,
+  goTo,
   ignoreRefusal,
   isApp,
   pageTitle,
   paySourceMall,
-  readRecord,
+  Retry,
   ready,
   set_footer,
   set_header,
   show,
-  toPage,
-  writeRecord,
+  stored,
 } from 'shell';
 import { Magnifier } from '../ui/magnifier';
 import { Picture } from '../ui/picture';
-import { Retry } from '../ui/retry';
 import { type Column, type ColumnNode, columnTree, freshColumns, isShown } from './columns';
 import { openSearch } from './open-search';
 
@@ -35,12 +34,12 @@ ready(() => {
   getSortList();
 });
 
-const storedAs = `sortListData_${paySourceMall}`;
+const storedAs = `sortListData_${paySourceMall}` as const;
 const freshFor = 36 * 60_000;
 
 async function getSortList(): Promise<void> {
   phase.value = 'loading';
-  const sent = freshColumns(readRecord(storedAs), Date.now(), freshFor) ?? (await fetchColumns());
+  const sent = freshColumns(stored.record(storedAs), Date.now(), freshFor) ?? (await fetchColumns());
   phase.value = sent ? 'ready' : 'failed';
   sortList.value = sent?.filter(isShown) ?? [];
 }
@@ -50,7 +49,7 @@ async function fetchColumns(): Promise<ColumnNode[] | null> {
   const columns = await ask<Column[]>('common/find_column', question).catch(ignoreRefusal);
   if (!columns) return null;
   const data = columnTree(columns);
-  writeRecord(storedAs, { time: Date.now(), data });
+  stored.set(storedAs, { time: Date.now(), data });
   return data;
 }
 
@@ -128,7 +127,7 @@ function Department({ department: { label, children } }: { department: ColumnNod
           <li key={id}>
             <button
               type="button"
-              onClick={() => toPage('', '', `sortProductListShow?id=${id}&fid=${fid}&index=${index}`)}
+              onClick={() => goTo(`sortProductListShow?id=${id}&fid=${fid}&index=${index}`)}
             >
               {image ? <Picture src={image} width={60} height={60} /> : <i class="no-picture" />}
               {label}

@@ -3,20 +3,20 @@ import {
   $_GET,
   ask,
   filter_data,
+  goTo,
   ignoreRefusal,
   paySourceMall,
+  Retry,
   ready,
   set_header,
   setWeChatShare,
   show,
   shownColumn,
-  toPage,
-  writeRecord,
+  stored,
 } from 'shell';
 import { FlashSaleCard, GoodsCard } from '../ui/goods-card';
 import { PagedList, type PagedRows, pagedRows } from '../ui/paged-list';
 import { PullDown } from '../ui/pull-down';
-import { Retry } from '../ui/retry';
 import { TabPager } from '../ui/tab-pager';
 import { TabStrip } from '../ui/tab-strip';
 import { WaitingGoods } from '../ui/waiting-goods';
@@ -52,7 +52,7 @@ async function getSortMessage(): Promise<void> {
   try {
     const column_data = $_GET.fid ? (await columnsBelow($_GET.fid)).filter(isShown) : [];
     if (column_data.length) sortProlist_init(column_data, shareTexts);
-    else toPage('', 1, 'index');
+    else goTo('index', 'replace');
   } catch (reason) {
     hasFailed.value = true;
     throw reason;
@@ -64,7 +64,7 @@ async function get_fidColumn(): Promise<void> {
   const department = (await columnsBelow(0)).find(({ id }) => Number(id) === Number($_GET.fid));
   if (!department) return;
   const { share_title, share_describe, share_logo } = department;
-  writeRecord('column_share_setting', { share_title, share_describe, share_logo });
+  stored.set('column_share_setting', { share_title, share_describe, share_logo });
 }
 
 function sortProlist_init(column_data: Column[], shareTexts: Promise<unknown>): void {

@@ -1,4 +1,4 @@
-import { dcmAdd } from '../shell/money';
+import { dcmAdd } from '../shell/values/money';
 import type { Attribute, Stock } from './records';
 
 /** What a shopper chooses between before he buys: sizes, colours, packs. */

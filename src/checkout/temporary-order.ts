@@ -1,4 +1,4 @@
-import { toPage, writeRecord } from 'shell';
+import { goTo, stored } from 'shell';
 
 /** One product in one specification and quantity, on its way to checkout. A row of the server's cart is one too. */
 export interface CheckoutLine {
@@ -41,10 +41,10 @@ export interface MerchantGroup<Line = CheckoutLine> {
  * server's cart, and their quantities stay as they are.
  */
 export function toCheckout(
-  groups: readonly MerchantGroup[],
+  groups: MerchantGroup[],
   { mid, cart }: { mid?: number | string; cart?: 1 } = {},
 ): void {
-  writeRecord('temporaryOrder', groups);
+  stored.set('temporaryOrder', groups);
   const query = [mid && `mid=${mid}`, cart && 'cart=1'].filter(Boolean).join('&');
-  toPage('', '', `ensurePurchase${query && `?${query}`}`);
+  goTo(`ensurePurchase${query && `?${query}`}`);
 }

@@ -15,6 +15,7 @@ import {
   packDomain,
   paySourceMall,
   phoneUser,
+  stored,
   unlessSilent,
   weChatAuthorisation,
 } from 'shell';
@@ -32,18 +33,18 @@ export function loadbox(): void {
     return;
   }
   const { iback, subscribe } = $_GET;
-  if (iback === undefined && !localStorage.getItem('subscribe') && phoneUser.value) {
+  if (iback === undefined && !stored.text('subscribe') && phoneUser.value) {
     checkFollowing().catch(unlessSilent);
     return;
   }
-  if (subscribe) localStorage.setItem('subscribe', subscribe === '1' ? '1' : '0');
-  invitation.value = localStorage.getItem('subscribe') === '0' ? 'follow' : 'download';
+  if (subscribe) stored.set('subscribe', subscribe === '1' ? '1' : '0');
+  invitation.value = stored.text('subscribe') === '0' ? 'follow' : 'download';
 }
 
 /** Asks WeChat whether the member follows the operator's account. The answer comes with the address of the way back. */
 async function checkFollowing(): Promise<void> {
   const { app_id } = await ask<{ app_id: string }>('wechat/get_wechat_setting');
-  localStorage.setItem('appid', app_id);
+  stored.set('appid', app_id);
   if (location.host !== followCheckHost) return;
   const back = new URLSearchParams({
     toUrl: `${packDomain}index.html?iback=1`,
@@ -66,8 +67,8 @@ function hideLoad(state?: boolean): void {
 }
 
 function isubscribe(): void {
-  localStorage.removeItem('loadbox_date');
-  localStorage.setItem('subscribe', '1');
+  stored.remove('loadbox_date');
+  stored.set('subscribe', '1');
 }
 
 export function AppBanner() {

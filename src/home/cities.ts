@@ -1,4 +1,4 @@
-import type { ShopperPlace } from '../shell/region';
+import type { ShopperPlace } from '../shell/values/region';
 
 /** The region table: the children of every code, `{ code: name }`. "86" holds the provinces. */
 export type Regions = Record<string, Record<string, string> | undefined>;

@@ -1,9 +1,8 @@
 import './city-picker.css';
 import { signal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
-import { Refusal } from 'shell';
-import type { ShopperPlace } from '../shell/region';
-import { Retry } from '../ui/retry';
+import { Refusal, Retry, stored } from 'shell';
+import type { ShopperPlace } from '../shell/values/region';
 import { Sheet } from '../ui/sheet';
 import { citiesOf, codesOf, provincesOf, type Regions, shortName, wholeProvince } from './cities';
 import { chooseCity, cityName, isLocating, regionTable, relocate, wholeCountry } from './location';
@@ -22,7 +21,7 @@ export async function checkLoc(): Promise<void> {
   hasFailed.value = false;
   try {
     regions.value = await regionTable();
-    province.value = localStorage.getItem('provinceCode') || (provincesOf(regions.value)[0]?.code ?? '');
+    province.value = stored.text('provinceCode') || (provincesOf(regions.value)[0]?.code ?? '');
   } catch (reason) {
     if (!(reason instanceof Refusal)) throw reason;
     hasFailed.value = true;

@@ -1,6 +1,6 @@
 import './coupon-row.css';
 import { signal } from '@preact/signals';
-import { ask, get_datetime, paySourceMall, phoneUser, send, toast, toPage } from 'shell';
+import { ask, get_datetime, goTo, paySourceMall, phoneUser, send, toast } from 'shell';
 import type { Coupon } from '../catalogue/records';
 import { Picture } from '../ui/picture';
 import { leftText, takenShare } from './nearby';
@@ -36,7 +36,7 @@ function targetOf({ coupon_type, coupon_type_id }: Coupon): string | undefined {
 }
 
 function openTarget(coupon: Coupon): void {
-  toPage('', '', targetOf(coupon) ?? (coupon.coupon_type === 3 ? 'index' : ''));
+  goTo(targetOf(coupon) ?? (coupon.coupon_type === 3 ? 'index' : ''));
 }
 
 const scopes: Record<number, string | undefined> = { 1: '仅限此产品使用', 3: '全平台可使用' };
@@ -72,7 +72,7 @@ export function CouponRow({ coupon }: { coupon: Coupon }) {
   return (
     <li class={`home-coupon${isHeld ? ' held' : ''}`}>
       {target ? (
-        <button type="button" class="about" onClick={() => toPage('', '', target)}>
+        <button type="button" class="about" onClick={() => goTo(target)}>
           {about}
         </button>
       ) : (

@@ -1,17 +1,6 @@
 import './daily-pop-ups.css';
 import { signal } from '@preact/signals';
-import {
-  ask,
-  bucket,
-  dcmAdd,
-  getUserInfo,
-  offer,
-  type PhoneUser,
-  pop_init,
-  readRecord,
-  toPage,
-  unlessSilent,
-} from 'shell';
+import { ask, bucket, dcmAdd, getUserInfo, goTo, offer, pop_init, stored, unlessSilent } from 'shell';
 import { signInReward } from '../promotions/sign-in';
 import { rebate } from '../ui/rebate';
 import { campaignDay, openCampaign } from './sign-in-campaign';
@@ -52,7 +41,7 @@ async function adv_init(): Promise<void> {
   if (!adv || isToday('advTime')) return signIn_init();
   const follow = () => {
     advClose();
-    toPage('', '', adv.url);
+    goTo(adv.url);
   };
   advert.show(
     <button type="button" class="daily-advert" aria-label="查看活动" onClick={follow}>
@@ -63,29 +52,29 @@ async function adv_init(): Promise<void> {
 
 function advClose(): void {
   advert.hide();
-  localStorage.setItem('signIn_show_state', 'false');
+  stored.set('signIn_show_state', 'false');
   markToday('advTime');
   signIn_init().catch(unlessSilent);
 }
 
 /** Invites a member who has not signed in today; others go on to their red packets. */
 async function signIn_init(): Promise<void> {
-  const user = readRecord<PhoneUser>('phoneUser');
+  const user = stored.record('phoneUser');
   if (!onStartTab.value) return rebate.getOne();
   if (!user) return;
   if (Number(user.user_star) === 1) return rebate.getOne();
   if (bucket !== 'rivashop') return;
   if (!isToday('signInTime')) {
-    for (const flag of ['signIn_show_state', 'signIn_state', 'signIninfo']) localStorage.removeItem(flag);
+    stored.remove('signIn_show_state', 'signIn_state', 'signIninfo');
   }
-  const isDue = /^(true)?$/i.test(localStorage.getItem('signIn_show_state') ?? '');
+  const isDue = /^(true)?$/i.test(stored.text('signIn_show_state') ?? '');
   if (dayKey() === campaignDay) return openCampaign(isDue, closeInvitation);
 
   // A session that has ended is no reason to take a shopper away from the shop.
-  localStorage.setItem('noJump', '1');
+  stored.set('noJump', '1');
   const { signdate, consecut_check_days } = await getUserInfo();
   if (signdate && dayKey(signdate) === dayKey()) {
-    localStorage.setItem('signIn_show_state', 'false');
+    stored.set('signIn_show_state', 'false');
     markToday('signInTime');
     return rebate.getOne();
   }
@@ -96,14 +85,14 @@ async function signIn_init(): Promise<void> {
 
 function closeInvitation(): void {
   invitation.hide();
-  localStorage.setItem('signIn_show_state', 'false');
+  stored.set('signIn_show_state', 'false');
   markToday('signInTime');
   rebate.getOne();
 }
 
 function toSignIn(): void {
   closeInvitation();
-  toPage('', '', 'pubIndex?p=signIn');
+  goTo('pubIndex?p=signIn');
 }
 
 function Invitation({ reward }: { reward: number }) {

@@ -1,6 +1,6 @@
 import './feeds.css';
 import type { ComponentChild } from 'preact';
-import { ask, bucket, filter_data, toPage, unlessSilent } from 'shell';
+import { ask, bucket, filter_data, goTo, unlessSilent } from 'shell';
 import type { Coupon, Product } from '../catalogue/records';
 import { GoodsCard } from '../ui/goods-card';
 import { PagedList, pagedRows } from '../ui/paged-list';
@@ -98,7 +98,7 @@ function ShopRow({ shop }: { shop: NearbyShop }) {
   const { merchantIds, userId, agentLog, agentName, agentDesc, distance } = shop;
   return (
     <li>
-      <button type="button" onClick={() => toPage('', '', `offlineStore?mid=${merchantIds}&uid=${userId}`)}>
+      <button type="button" onClick={() => goTo(`offlineStore?mid=${merchantIds}&uid=${userId}`)}>
         {agentLog ? <Picture src={agentLog} width={72} height={72} /> : <i class="no-picture" />}
         <span>
           <b>{agentName || '附近的门店'}</b>

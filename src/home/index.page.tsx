@@ -6,19 +6,18 @@ import {
   homePage,
   isWxBrowser,
   offer,
+  passing,
   paySourceMall,
   Refusal,
-  readRecord,
+  Retry,
   ready,
   set_footer,
   setWeChatShare,
   show,
   shownColumn,
   unlessSilent,
-  writeRecord,
 } from 'shell';
 import { startOrderTicker } from '../ui/order-ticker';
-import { Retry } from '../ui/retry';
 import { TabPager } from '../ui/tab-pager';
 import { AppBanner, loadbox } from './app-banner';
 import { CityPicker } from './city-picker';
@@ -45,13 +44,13 @@ offer({ tabClick });
 /** Who comes back to the page sees it at once; what has changed in its columns meanwhile shows the next time. */
 async function getSortList(): Promise<void> {
   hasFailed.value = false;
-  const kept = readRecord<HomeColumn[]>('homeColumns', sessionStorage);
+  const kept = passing.list('homeColumns');
   if (kept) indexInit(kept);
   try {
     const question = { column_type: 2, pay_source_mall: paySourceMall };
     const columns = await ask<HomeColumn[]>('common/find_column', question);
     const home = columns.filter(({ column_fid, is_sy_column }) => column_fid === 0 && is_sy_column === 1);
-    writeRecord('homeColumns', home, sessionStorage);
+    passing.set('homeColumns', home);
     if (!kept) indexInit(home);
   } catch (reason) {
     if (!(reason instanceof Refusal)) throw reason;
@@ -60,7 +59,7 @@ async function getSortList(): Promise<void> {
 }
 
 function indexInit(column_data: HomeColumn[]): void {
-  const left = $_GET.p ? null : sessionStorage.getItem('mainTabIndex');
+  const left = $_GET.p ? null : passing.text('mainTabIndex');
   defaultPage = startTab({ p: $_GET.p, left, homePage }, column_data.length);
   tabIndex.value = defaultPage;
   tabs.value = column_data.map(createTab);
@@ -71,7 +70,7 @@ function followTab(): void {
   const tab = tabs.value?.[tabIndex.value];
   if (!tab) return;
   onStartTab.value = tab.place === defaultPage;
-  sessionStorage.setItem('mainTabIndex', String(tab.place));
+  passing.set('mainTabIndex', String(tab.place));
   shownColumn.value = tab.column;
   if (isWxBrowser()) setWeChatShare();
 }

@@ -1,16 +1,16 @@
 import { signal } from '@preact/signals';
-import { library, mapService, readRecord, toast, writeRecord } from 'shell';
+import { library, mapService, stored, toast } from 'shell';
 import { locate, type Place, PositionFailure } from '../platform/position';
-import type { ShopperPlace } from '../shell/region';
+import type { ShopperPlace } from '../shell/values/region';
 import { codesOf, type Regions } from './cities';
 
 export const wholeCountry = '全国';
 
 /** The city that the shopper shops in, as the page's head names it. Empty until it is known. */
-export const cityName = signal(localStorage.getItem('cityName') ?? '');
+export const cityName = signal(stored.text('cityName') ?? '');
 export const isLocating = signal(false);
 /** Where the phone was when it was last found. Shops and offers nearby are looked for from here. */
-export const point = signal(readRecord<{ lng: number; lat: number }>('point'));
+export const point = signal(stored.record('point'));
 /** Counts the moves to another place: other goods are sold there, and other shops are near. */
 export const moves = signal(0);
 
@@ -42,13 +42,13 @@ export async function relocate(): Promise<boolean> {
 /** Keeps what the map service found. */
 async function myFun({ city, province, lng, lat }: Place): Promise<void> {
   point.value = { lng, lat };
-  writeRecord('point', point.value);
+  stored.set('point', point.value);
   chooseCity(city, codesOf(await regionTable(), city, province));
 }
 
 /** The app notes the city's name when it starts, but not its codes. */
 export async function completeCity(): Promise<void> {
-  if (!cityName.value || cityName.value === wholeCountry || localStorage.getItem('provinceCode')) return;
+  if (!cityName.value || cityName.value === wholeCountry || stored.text('provinceCode')) return;
   const codes = codesOf(await regionTable(), cityName.value);
   if (codes) chooseCity(cityName.value, codes);
 }
@@ -60,10 +60,10 @@ export async function completeCity(): Promise<void> {
 export function chooseCity(name: string, codes?: ShopperPlace): void {
   for (const key of ['provinceCode', 'cityCode'] as const) {
     const code = codes?.[key];
-    if (code) localStorage.setItem(key, code);
-    else localStorage.removeItem(key);
+    if (code) stored.set(key, code);
+    else stored.remove(key);
   }
-  localStorage.setItem('cityName', name);
+  stored.set('cityName', name);
   cityName.value = name;
   moves.value += 1;
 }

@@ -1,5 +1,5 @@
 import type { Product } from '../catalogue/records';
-import { dcmSub } from '../shell/money';
+import { dcmSub } from '../shell/values/money';
 
 /** A shop near the phone, as the mall finds it. */
 export interface NearbyShop {

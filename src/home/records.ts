@@ -1,4 +1,4 @@
-import type { ShareTexts } from '../shell/records';
+import type { ShareTexts } from '../shell/server/records';
 
 /** A column of goods. Those with `is_sy_column` 1 are the tabs of the home page. */
 export interface HomeColumn extends ShareTexts {

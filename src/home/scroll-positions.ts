@@ -1,9 +1,11 @@
+import { passing } from 'shell';
+
 /** How far each tab is scrolled, kept for the way back to the page. */
-const tops = (sessionStorage.getItem('scrollTop') ?? '').split(',').map((top) => Number(top) || 0);
+const tops = (passing.text('scrollTop') ?? '').split(',').map((top) => Number(top) || 0);
 
 export function keepTop(place: number, top: number): void {
   tops[place] = Math.round(top);
-  sessionStorage.setItem('scrollTop', Array.from(tops, (one) => one ?? 0).join(','));
+  passing.set('scrollTop', Array.from(tops, (one) => one ?? 0).join(','));
 }
 
 /**

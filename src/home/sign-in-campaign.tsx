@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { ask, pop_init, type SignPanel, toPage } from 'shell';
+import { ask, goTo, pop_init, type SignPanel, stored } from 'shell';
 import { rebate } from '../ui/rebate';
 
 /** On this one day the member signs in on the home page itself, on a panel that the operator has designed. */
@@ -12,8 +12,8 @@ export async function openCampaign(isDue: boolean, close: () => void): Promise<v
   const panel = await ask<SignPanel | null>('common/find_sign');
   if (Number(panel?.is_sign) !== 1 || !panel) return;
   if (!isDue) return rebate.getOne();
-  hasSigned.value = /^true$/i.test(localStorage.getItem('signIn_state') ?? '');
-  info.value = localStorage.getItem('signIninfo') ?? '';
+  hasSigned.value = /^true$/i.test(stored.text('signIn_state') ?? '');
+  info.value = stored.text('signIninfo') ?? '';
   pop_init('daily', 0, close).show(<Panel panel={panel} opened={Date.now()} close={close} />);
 }
 
@@ -27,11 +27,11 @@ async function sign(): Promise<void> {
     hasSigned.value = false;
     throw reason;
   }
-  localStorage.setItem('signIn_state', 'true');
-  localStorage.setItem('signIninfo', '今天您已经签到过，请明天再来!');
+  stored.set('signIn_state', 'true');
+  stored.set('signIninfo', '今天您已经签到过，请明天再来!');
   if (Number(granted) > 0) info.value = `恭喜您,成功领取${granted}红包！`;
   else info.value = Number(granted) === 0 ? '恭喜您,签到成功！' : String(granted);
-  setTimeout(() => localStorage.setItem('signIn_show_state', 'false'), 5000);
+  setTimeout(() => stored.set('signIn_show_state', 'false'), 5000);
 }
 
 function Panel({ panel, opened, close }: { panel: SignPanel; opened: number; close: () => void }) {
@@ -41,7 +41,7 @@ function Panel({ panel, opened, close }: { panel: SignPanel; opened: number; clo
   const isOpen = (!Number(start) && !Number(end)) || (start < opened && opened < end);
   const follow = () => {
     close();
-    toPage('', '', midurl);
+    goTo(midurl);
   };
   return (
     <div class="campaign" style={panel.sign_style}>

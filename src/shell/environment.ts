@@ -1,6 +1,12 @@
-import { runtimeMarker } from '../platform/runtime';
-import { measureScreen } from './pictures';
-import { parseQuery } from './query';
+import { signal } from '@preact/signals';
+import {
+  type LoginService,
+  type PaymentChannel,
+  runtimeMarker,
+  type ShareService,
+} from '../platform/runtime';
+import { parseQuery } from './addresses/query';
+import { measureScreen } from './values/pictures';
 
 /** The parameters of this page's address, not decoded. */
 export const $_GET = parseQuery(location.href);
@@ -13,17 +19,23 @@ export const isIos = () => says(/\(i[^;]+;( U;)? CPU.*Mac OS X/);
 export const isAndroid = () => says(/Android|Adr/);
 export const IsPC = () => !says(/(?!^)(Android|iPhone|SymbianOS|Windows Phone|iPad|iPod)/);
 
-/** The width that the layout has, and the pixels of one rem: 100 on a screen 375 wide. */
-export let clientWidth = 0;
-export let fontSize = 0;
-
+/** Makes one rem 100 pixels on a screen 375 wide. */
 export function followWidth(): void {
   const measure = () => {
     measureScreen();
-    clientWidth = Math.min(document.documentElement.clientWidth, 1366);
-    fontSize = (clientWidth / 7.5) * 2;
-    document.documentElement.style.fontSize = `${fontSize}px`;
+    const width = Math.min(document.documentElement.clientWidth, 1366);
+    document.documentElement.style.fontSize = `${(width / 7.5) * 2}px`;
   };
   measure();
   window.addEventListener('resize', measure);
 }
+
+/** What the phone around the page can do. Empty until the app has answered, and in a browser. */
+export const isInstallWx = signal(false);
+export const payment_channels = signal<PaymentChannel[]>([]);
+export const auths = signal<LoginService[]>([]);
+/** Whether `auths` is the app's answer. */
+export const isOauthReady = signal(false);
+export const shares = signal<Partial<Record<ShareService['id'], ShareService>>>({});
+/** The version of the installed package of pages. */
+export const wgtVer = signal('');

@@ -1,42 +1,59 @@
 /**
- * The ground floor of every page: one script, loaded before the page's own. Pages import from it as 'shell'.
+ * The ground floor of every page: one script, loaded before the page's own. Pages import from it as 'shell'. They
+ * read each export once, when they start: what changes later is a signal or a function.
  */
 import { start } from './start';
 
-export { type Actions, offer } from './actions';
-export { set_userLogin } from './bind-phone';
-export { get_datetime } from './dates';
-export { find_dictionary } from './dictionary';
-export { $_GET, fontSize, IsPC, isAndroid, isApp, isIos, isWxBrowser } from './environment';
-export { set_header } from './header';
-export { drawLayer, show } from './layers';
-export { library } from './library';
-export { toLogin } from './login-gate';
-export * from './money';
-export { back, toAdPage, toPage } from './navigation';
-export { openPage, packageFolder, pageAddress, pageKey, pageNamedBy } from './page-address';
-export { keepPending, type Pending, takePending } from './pending';
-export { createMargin, get_imageView, get_img_width, return_newsrc } from './pictures';
-export { type PopUp, pop_init } from './pop-up';
-export { decoded } from './query';
-export type * from './records';
-export { ignoreRefusal, Refusal, tell, unlessSilent } from './refusal';
-export { filter_data } from './region';
+export { openPage, packageFolder, pageAddress, pageKey, pageNamedBy } from './addresses/page-address';
+export { decoded } from './addresses/query';
+export { set_header } from './bars/header';
+export { set_footer } from './bars/tab-bar';
+export { getNoRead, noRead_data } from './bars/unread';
+export { unreadBadges } from './bars/unread-badges';
+export * from './environment';
+export { library } from './loader/library';
+export { set_userLogin } from './member/bind-phone';
+export { toLogin } from './member/login-gate';
+export { asMember, type Pending, takePending } from './member/pending';
+export * from './member/session';
+export * from './member/sign-in';
+export { app_wxlogin, bindWeChat, to_bindUser } from './member/wechat-sign-in';
+export { type Actions, offer } from './navigation/actions';
+export { back } from './navigation/back-button';
+export { goTo, handOver, toAdPage, toPage } from './navigation/navigation';
+export { isLeaving, whenShown } from './navigation/shown';
+export { ready } from './ready';
 export { replaceable } from './replaceable';
-export { ask, askAs, askWhole, type Fields, type Reply, send } from './requests';
-export * from './runtime-start';
-export * from './session';
+export { type Cover, cover } from './screen/in-front';
+export { drawLayer, show } from './screen/layers';
+export { type PopUp, pop_init } from './screen/pop-up';
+export { Retry } from './screen/retry';
+export { tell } from './screen/tell';
+export { toast } from './screen/toast';
+export { find_dictionary } from './server/dictionary';
+export type * from './server/records';
+export * from './server/refusal';
+export {
+  ask,
+  askAs,
+  askList,
+  askRecord,
+  askWhole,
+  asList,
+  type Fields,
+  type Reply,
+  send,
+  sendForText,
+} from './server/requests';
+export { offerWeChatShare, type ShareType, setWeChatShare, shownColumn, withReferee } from './services/share';
+export { share_state } from './services/share-reward';
 export * from './settings';
-export { offerWeChatShare, type ShareType, setWeChatShare, shownColumn, withReferee } from './share';
-export { share_state } from './share-reward';
-export * from './sign-in';
-export { begin, ready } from './start';
-export { readRecord, writeRecord } from './storage';
-export { set_footer } from './tab-bar';
-export * from './text';
-export { toast } from './toast';
-export { getNoRead, noRead_data } from './unread';
-export { unreadBadges } from './unread-badges';
-export { app_wxlogin, bindWeChat, to_bindUser } from './wechat-sign-in';
+export { begin } from './start';
+export { passing, stored } from './storage';
+export { get_datetime } from './values/dates';
+export * from './values/money';
+export { createMargin, get_imageView, get_img_width, return_newsrc } from './values/pictures';
+export { filter_data } from './values/region';
+export * from './values/text';
 
 start();

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import type { TabColumn, UserRecord } from './records';
+import type { TabColumn, UserRecord } from './server/records';
 
 /**
  * Operations of the shell that a page may replace with a version of its own. The shell itself calls them through

@@ -1,6 +1,6 @@
 import compiled from 'tenant';
-import { local } from './tenants/local';
-import type { Tenant } from './tenants/tenant';
+import { local } from '../tenants/local';
+import type { Tenant } from '../tenants/tenant';
 
 /** Written in by the build: the edition, and whether the pages run against the mall server on this machine. */
 declare const EDITION: number;

@@ -1,56 +1,77 @@
 import { withRuntime } from '../platform/runtime';
-import { takeActions } from './actions';
-import { get_datetime } from './dates';
+import { openPage, pageKey } from './addresses/page-address';
+import { followUnread, getNoRead } from './bars/unread';
 import { $_GET, followWidth, isWxBrowser } from './environment';
-import { goLoginPage } from './login-gate';
-import { openPage, pageKey } from './page-address';
-import { dropStrayPending } from './pending';
-import { ignoreRefusal, tellUnhandledRefusals, unlessSilent } from './refusal';
-import { send } from './requests';
-import { plusReady } from './runtime-start';
-import { followSession, getMallDetails, is_show_paynumber, mallDetail, wx_setting } from './session';
+import { goLoginPage, toLogin } from './member/login-gate';
+import { dropStrayPending } from './member/pending';
+import {
+  followSession,
+  getMallDetails,
+  is_show_paynumber,
+  mallDetail,
+  phoneUser,
+  rereadMember,
+  wx_setting,
+} from './member/session';
+import { claimStorage, dropSession } from './member/sign-in';
+import { finishWeChatBinding, finishWeChatSignIn } from './member/wechat-sign-in';
+import { takeActions } from './navigation/actions';
+import { whenShown } from './navigation/shown';
+import { isTab } from './navigation/tabs';
+import { ready, takeSteps } from './ready';
+import { comingSoon } from './screen/coming-soon';
+import { tellUnhandledRefusals } from './screen/tell';
+import { ignoreRefusal, unlessSilent } from './server/refusal';
+import { onSessionEnd, send } from './server/requests';
+import { plusReady } from './services/runtime-start';
+import { setWeChatShare } from './services/share';
 import { bucket } from './settings';
-import { setWeChatShare } from './share';
-import { claimStorage } from './sign-in';
-import { readRecord } from './storage';
-import { getNoRead } from './unread';
-import { finishWeChatBinding, finishWeChatSignIn } from './wechat-sign-in';
+import { stored } from './storage';
+import { get_datetime } from './values/dates';
 
 /** Runs as soon as the shell is there, before the page's logic. */
 export function start(): void {
   claimStorage();
   followWidth();
   followSession();
-  tellUnhandledRefusals();
+  followUnread();
+  tellUnhandledRefusals(toLogin);
+  onSessionEnd((noJump) => {
+    dropSession();
+    // On a page that is open to guests the visitor stays as one.
+    if (!noJump) setTimeout(goLoginPage, 500);
+  });
   toRegisterPage();
   takeActions();
+  ready(prepare);
   withRuntime(plusReady);
   wx_setting().catch(ignoreRefusal);
 }
 
-const steps: (() => void)[] = [prepare];
-let hasBegun = false;
-
-/** Called by a page with what it does once its document is there. */
-export function ready(step: () => void): void {
-  if (hasBegun) step();
-  else steps.push(step);
-}
-
 /** Called by the loader when everything that the page refers to has arrived. */
 export function begin(): void {
-  const takeSteps = () => {
-    hasBegun = true;
-    for (const step of steps) step();
-  };
   const run = () => {
     const signIn = finishWeChatSignIn();
-    if (signIn) signIn.then(takeSteps);
-    else takeSteps();
+    if (signIn) signIn.then(beginPage);
+    else beginPage();
   };
   if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', run);
   // The page's script has run just now: a slow phone answers to a finger between the two.
   else setTimeout(run);
+}
+
+function beginPage(): void {
+  const drawnFor = phoneUser.value?.user_id;
+  const renew = () => {
+    rereadMember();
+    if (phoneUser.value?.user_id !== drawnFor) return location.reload();
+    dropStrayPending();
+    if (isTab(pageKey)) getNoRead();
+  };
+  whenShown(renew);
+  document.addEventListener('visibilitychange', () => document.hidden || renew());
+  // Only the shell's own step: this page has no logic yet.
+  if (takeSteps() === 1) comingSoon();
 }
 
 /** What every page does before its own start. */
@@ -67,25 +88,21 @@ function prepare(): void {
 /** Pages that set the share menus when they know what they show: a product, or one of their columns. */
 const sharesByItself = ['', 'index', 'mallInformation', 'sortProductListShow', 'goodDetails'];
 
-/** Pages that the tab bar leads to, and the bare site, show the mall's settings and the unread messages. */
-const tabPages = ['', 'index', 'sort', 'message', 'cart', 'personal'];
-
+/** The pages of the tab bar, and the bare site, show the mall's settings and the unread messages. */
 async function followMall(): Promise<void> {
-  const isTabPage = tabPages.includes(pageKey);
-  mallDetail.value = readRecord('mallDetail');
+  const isTabPage = !pageKey || isTab(pageKey);
+  mallDetail.value = stored.record('mallDetail');
   if (isTabPage) getNoRead();
-  if (isTabPage || localStorage.getItem('mallDetail_date') !== get_datetime(0, '/').date1)
-    await getMallDetails();
+  if (isTabPage || stored.text('mallDetail_date') !== get_datetime(0, '/').date1) await getMallDetails();
   else is_show_paynumber.value = Number(mallDetail.value?.is_show_paynumber || 0);
 }
 
 /** The message list notes which notice was opened; the mall learns of it on the next page. */
 async function markNoticeRead(): Promise<void> {
-  const notice_id = localStorage.getItem('dataId');
+  const notice_id = stored.text('dataId');
   if (!notice_id) return;
   await send('phone/dynamic/update_notice', { notice_id, is_read: 1, s: 1 });
-  localStorage.removeItem('dataId');
-  localStorage.removeItem('noReadData');
+  stored.remove('dataId', 'noReadData');
   await getNoRead();
 }
 

@@ -1,21 +1,100 @@
-/** Reads a record that was stored as JSON. One that cannot be read is no record. */
-export function readRecord<T>(key: string, storage: Storage = localStorage): T | null {
-  const text = storage.getItem(key);
-  if (!text) return null;
+import type { Kept, Passing } from '../stored';
+
+type Texts<Records> = { [Key in keyof Records]: Records[Key] extends string ? Key : never }[keyof Records];
+type Lists<Records> = {
+  [Key in keyof Records]: Records[Key] extends readonly unknown[] ? Key : never;
+}[keyof Records];
+type Objects<Records> = Exclude<keyof Records, Texts<Records> | Lists<Records>>;
+
+/**
+ * The phone's storage, whose keys and records `src/stored.ts` lists. Where it is full or denied, a record is kept for
+ * as long as the tab or, at the worst, the page lives. What cannot be read as what it should be is no record.
+ */
+class Shelf<Records> {
+  /** What no storage took. */
+  private readonly memory = new Map<string, string>();
+
+  constructor(private readonly places: (() => Storage)[]) {}
+
+  text(key: Texts<Records> & string): string | null {
+    return this.read(key);
+  }
+
+  record<Key extends Objects<Records> & string>(key: Key): Records[Key] | null {
+    const record = parsed(this.read(key));
+    return record && typeof record === 'object' && !Array.isArray(record) ? (record as Records[Key]) : null;
+  }
+
+  list<Key extends Lists<Records> & string>(key: Key): Records[Key] | null {
+    const list = parsed(this.read(key));
+    return Array.isArray(list) ? (list as Records[Key]) : null;
+  }
+
+  /** Returns whether the record will be there when this page is gone. */
+  set<Key extends keyof Records & string>(key: Key, record: Records[Key]): boolean {
+    const text = typeof record === 'string' ? record : JSON.stringify(record);
+    // An older copy in a better place would be read first.
+    this.remove(key);
+    for (const [place, storage] of this.places.entries()) {
+      if (attempt(() => storage().setItem(nameIn(place, key), text)) !== undefined) return true;
+    }
+    this.memory.set(key, text);
+    return false;
+  }
+
+  remove(...keys: (keyof Records & string)[]): void {
+    for (const key of keys) {
+      this.memory.delete(key);
+      for (const [place, storage] of this.places.entries()) {
+        attempt(() => storage().removeItem(nameIn(place, key)));
+      }
+    }
+  }
+
+  /** Reads a text that is meant for one reader, and takes it away. */
+  take(key: Texts<Records> & string): string | null {
+    const text = this.text(key);
+    this.remove(key);
+    return text;
+  }
+
+  clear(): void {
+    this.memory.clear();
+    for (const storage of this.places) attempt(() => storage().clear());
+  }
+
+  private read(key: string): string | null {
+    for (const [place, storage] of this.places.entries()) {
+      const text = attempt(() => storage().getItem(nameIn(place, key)));
+      if (typeof text === 'string') return text;
+    }
+    return this.memory.get(key) ?? null;
+  }
+}
+
+/** A record that had to move to a storage of another kind must not pass for one of those there. */
+const nameIn = (place: number, key: string) => (place ? `kept.${key}` : key);
+
+/** What storage answers, `null` included; undefined when it refuses to. */
+function attempt<T>(act: () => T): T | null | undefined {
   try {
-    return JSON.parse(text) as T;
+    return act() ?? null;
+  } catch {
+    return undefined;
+  }
+}
+
+function parsed(text: string | null): unknown {
+  try {
+    return JSON.parse(text ?? 'null');
   } catch {
     return null;
   }
 }
 
-export function writeRecord(key: string, record: unknown, storage: Storage = localStorage): void {
-  storage.setItem(key, JSON.stringify(record));
-}
+const tab = () => sessionStorage;
 
-/** Reads a flag that is meant for one reader, and takes it away. */
-export function takeText(key: string): string | null {
-  const text = localStorage.getItem(key);
-  localStorage.removeItem(key);
-  return text;
-}
+/** What all pages share, and find again another day. */
+export const stored = new Shelf<Kept>([() => localStorage, tab]);
+/** What belongs to this tab, or in the app to this web view. */
+export const passing = new Shelf<Passing>([tab]);

@@ -9,6 +9,7 @@ import {
   pop_init,
   type SignedIn,
   send,
+  stored,
   toast,
 } from 'shell';
 import { Form } from './form';
@@ -20,7 +21,7 @@ import { TextField } from './text-field';
 type State = 1 | 2 | 5;
 
 const phone = signal('');
-const referee = signal(localStorage.getItem('userReferee') ?? '');
+const referee = signal(stored.text('userReferee') ?? '');
 const sms = smsCode({
   model_id: 6,
   number: () => phone.value.trim() || missing('手机号码不能为空'),
@@ -59,7 +60,7 @@ const bind = oneAtATime(async () => {
   const record = await send<SignedIn>('bind_wechat_user', {
     user_id: phoneUser.value?.user_id,
     unionid: phoneUser.value?.unionid,
-    appid: localStorage.getItem('appid'),
+    appid: stored.text('appid'),
     user_account,
     new_user_referee,
     iswx: 1,

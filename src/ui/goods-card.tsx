@@ -1,5 +1,5 @@
 import './goods-card.css';
-import { is_show_paynumber, return_newsrc, toPage } from 'shell';
+import { goTo, is_show_paynumber, return_newsrc } from 'shell';
 import type { FlashSaleProduct, Product } from '../catalogue/records';
 import { cardPrice, isOnSale, packetLine, shareLeft } from './goods-price';
 import { Picture } from './picture';
@@ -31,7 +31,7 @@ export function GoodsCard({
   const line = packets && packetLine(product);
   return (
     <li class={`goods-card ${layout}`}>
-      <button type="button" onClick={() => toPage('', '', `goodDetails?id=${product.id}`)}>
+      <button type="button" onClick={() => goTo(`goodDetails?id=${product.id}`)}>
         <Picture src={product.product_cover_image} width={isRow ? 112 : 172} height={isRow ? 112 : 176} />
         <span class="about">
           <GoodsName product={product} />
@@ -58,7 +58,7 @@ export function FlashSaleCard({ product }: { product: FlashSaleProduct }) {
   const left = shareLeft(product);
   return (
     <li class="goods-card row">
-      <button type="button" disabled={!isOpen} onClick={() => toPage('', '', `goodDetails?id=${product.id}`)}>
+      <button type="button" disabled={!isOpen} onClick={() => goTo(`goodDetails?id=${product.id}`)}>
         <Picture src={product.product_cover_image} width={112} height={112} />
         <span class="about">
           <GoodsName product={product} />

@@ -1,4 +1,4 @@
-import { calc_discount, dcmSub, newFormatPrice } from '../shell/money';
+import { calc_discount, dcmSub, newFormatPrice } from '../shell/values/money';
 
 /** What a price is made of, on every record of a product. */
 export interface Priced {

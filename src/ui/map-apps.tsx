@@ -1,6 +1,6 @@
 import './map-apps.css';
 import { signal } from '@preact/signals';
-import { appleMaps, drawLayer, isApp, isIos, isWxBrowser, toPage } from 'shell';
+import { appleMaps, drawLayer, goTo, isApp, isIos, isWxBrowser } from 'shell';
 import { inform } from './dialog';
 import { Sheet } from './sheet';
 
@@ -61,7 +61,7 @@ function openInApp(event: MouseEvent): void {
   const { href } = event.currentTarget as HTMLAnchorElement;
   if (!isApp() || !href.startsWith('http')) return;
   event.preventDefault();
-  toPage('', '', href);
+  goTo(href);
 }
 
 function actionsheet_hide(): void {

@@ -1,8 +1,7 @@
 import './markup.css';
 import { useSignal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
-import { library, toPage } from 'shell';
-import { Retry } from './retry';
+import { goTo, library, Retry } from 'shell';
 
 /** Text that is meant as markup: product details, articles. It is cleaned before it is shown; links open as pages do. */
 export function Markup({ html, class: kind = '' }: { html: string; class?: string }) {
@@ -34,6 +33,6 @@ function links(box: HTMLElement | null): void {
     const link = (event.target as Element).closest('a');
     if (!link) return;
     event.preventDefault();
-    toPage('', '', link.getAttribute('href') ?? '');
+    goTo(link.getAttribute('href') ?? '');
   });
 }

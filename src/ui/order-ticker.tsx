@@ -1,6 +1,6 @@
 import './order-ticker.css';
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { ask, drawLayer, toPage, unlessSilent } from 'shell';
+import { ask, drawLayer, goTo, unlessSilent } from 'shell';
 import { Picture } from './picture';
 
 /** What another member ordered a moment ago. */
@@ -57,7 +57,7 @@ function Ticker({
       type="button"
       class={`order-ticker ${isInSight.value ? '' : 'out-of-sight'}`}
       style={{ top: top?.value }}
-      onClick={() => toPage('', '', `goodDetails?id=${encodeURIComponent(product_id)}`)}
+      onClick={() => goTo(`goodDetails?id=${encodeURIComponent(product_id)}`)}
     >
       <Picture src={product_cover_image} width={24} height={24} />
       <span>{`${province}的${user_name} 发起订单`}</span>

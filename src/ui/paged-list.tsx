@@ -2,8 +2,7 @@ import './paged-list.css';
 import { type Signal, signal } from '@preact/signals';
 import type { ComponentChild } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { unlessSilent } from 'shell';
-import { Retry } from './retry';
+import { Retry, unlessSilent } from 'shell';
 
 type Phase = 'ready' | 'loading' | 'failed' | 'complete';
 

@@ -1,17 +1,6 @@
 import './rebate.css';
 import { computed, signal } from '@preact/signals';
-import {
-  ask,
-  back,
-  dcmAdd,
-  type PhoneUser,
-  phoneUser,
-  pop_init,
-  readRecord,
-  send,
-  toPage,
-  unlessSilent,
-} from 'shell';
+import { ask, back, dcmAdd, goTo, phoneUser, pop_init, send, stored, unlessSilent } from 'shell';
 import { HeadPicture } from './head-picture';
 import { recordTitleFun } from './ledger-types';
 
@@ -23,7 +12,7 @@ interface Packet {
   number: number;
 }
 
-const isMember = () => Boolean(readRecord<PhoneUser>('phoneUser'));
+const isMember = () => Boolean(stored.record('phoneUser'));
 
 /** What happens after the member has taken note of a reward: 0 his red packets open, 1 the page is left. */
 type AfterReward = 0 | 1 | 2;
@@ -38,7 +27,7 @@ export const rebate = {
     const take = () => {
       reward.hide();
       setTimeout(() => {
-        if (type === 0) toPage('', '', 'order?key=4');
+        if (type === 0) goTo('order?key=4');
         if (type === 1) back();
       }, 1000);
     };
@@ -59,11 +48,11 @@ export const rebate = {
 
 /** The phone asks no more once there was none, or once the member's is marked as received: a failure loses nothing. */
 async function findRegisterPacket(): Promise<void> {
-  if (localStorage.getItem('getRebate') || !isMember()) return rebateReceive.find_data();
+  if (stored.text('getRebate') || !isMember()) return rebateReceive.find_data();
   const question = { type: 92, jeJfType: 2, state: 2, sourceStarSort: 0 };
   const packet = await ask<Packet | null>('phone/rebate/getOne', question);
   if (packet?.id) await send('phone/rebate/updateById', { id: packet.id, state: 1 });
-  localStorage.setItem('getRebate', '1');
+  stored.set('getRebate', '1');
   if (packet?.id) rebate.reward_init(packet.number, 2);
   else await rebateReceive.find_data();
 }

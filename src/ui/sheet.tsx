@@ -2,6 +2,7 @@ import './sheet.css';
 import { type Signal, useSignal, useSignalEffect } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
+import { cover } from 'shell';
 
 /**
  * A panel that slides up from the bottom over the dimmed page, as long as `isOpen` says so. A tap beside it closes it.
@@ -19,10 +20,16 @@ export function Sheet({
   children: ComponentChildren;
 }) {
   const isDrawn = useSignal(isOpen.value);
+  const level = useSignal(0);
+  const close = () => {
+    isOpen.value = false;
+  };
   useSignalEffect(() => {
     if (isOpen.value) {
+      const { level: top, release } = cover(close);
+      level.value = top;
       isDrawn.value = true;
-      return;
+      return release;
     }
     const gone = setTimeout(() => {
       isDrawn.value = false;
@@ -35,11 +42,8 @@ export function Sheet({
   }, [isOpen.value]);
 
   if (!isDrawn.value) return null;
-  const close = () => {
-    isOpen.value = false;
-  };
   return (
-    <div class={`sheet ${kind} ${isOpen.value ? '' : 'leaving'}`}>
+    <div class={`sheet ${kind} ${isOpen.value ? '' : 'leaving'}`} style={{ zIndex: level.value }}>
       <button type="button" class="backdrop" tabIndex={-1} aria-hidden onClick={close} />
       <section
         class="panel"

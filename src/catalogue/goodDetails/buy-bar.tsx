@@ -1,5 +1,5 @@
 import './buy-bar.css';
-import { toPage } from 'shell';
+import { goTo } from 'shell';
 import { openChat } from '../services';
 import { collectionGood, goodDetails, hindrance, isCollectionSuccess, merchant } from './product';
 import { find_hasChoose, isBuying } from './purchase';
@@ -33,7 +33,7 @@ export function BuyBar() {
       </button>
       {/* The goods of a nearby shop lie in that shop's own cart. */}
       {Number(product.is_autarky) !== 1 && (
-        <button type="button" onClick={() => toPage('', '', 'cart')}>
+        <button type="button" onClick={() => goTo('cart')}>
           <Icon of="cart" />
           购物车
         </button>

@@ -1,4 +1,4 @@
-import { toPage } from 'shell';
+import { goTo } from 'shell';
 import { Picture } from '../../ui/picture';
 import { collectionMerchant, goodDetails, merchant } from './product';
 
@@ -22,7 +22,7 @@ export function MerchantBox() {
       <button type="button" aria-pressed={isFollowed} onClick={collectionMerchant}>
         {isFollowed ? '已关注' : '关注店铺'}
       </button>
-      <button type="button" class="enter" onClick={() => toPage('', '', address)}>
+      <button type="button" class="enter" onClick={() => goTo(address)}>
         进入店铺
       </button>
     </section>

@@ -1,6 +1,6 @@
 import './pictures.css';
 import { useSignal } from '@preact/signals';
-import { return_newsrc, toPage } from 'shell';
+import { goTo, return_newsrc } from 'shell';
 import { Carousel } from '../../ui/carousel';
 import { Picture } from '../../ui/picture';
 import type { ProductDetail } from '../records';
@@ -45,12 +45,7 @@ function Slides({ addresses }: { addresses: string[] }) {
 export function FloatingLink({ product: { hyperlink_url, hyperlink_image } }: { product: ProductDetail }) {
   if (!hyperlink_url) return null;
   return (
-    <button
-      type="button"
-      class="floating-link"
-      aria-label="活动"
-      onClick={() => toPage('', '', hyperlink_url)}
-    >
+    <button type="button" class="floating-link" aria-label="活动" onClick={() => goTo(hyperlink_url)}>
       <img src={return_newsrc(hyperlink_image)} alt="" />
     </button>
   );

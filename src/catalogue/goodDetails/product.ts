@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { $_GET, ask, paySourceMall, phoneUser, send, toast, toLogin, unlessSilent, writeRecord } from 'shell';
+import { $_GET, ask, paySourceMall, phoneUser, send, stored, toast, toLogin, unlessSilent } from 'shell';
 import { refreshMemberCentre } from '../../account/member-centre';
 import { confirm } from '../../ui/dialog';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -43,14 +43,14 @@ export async function getGoodDetails(): Promise<ProductDetail | null> {
 
 /** The mall decides by it whether the product is sold to this shopper. */
 function chosenPlace() {
-  const provinceCode = localStorage.getItem('provinceCode');
-  const cityCode = localStorage.getItem('cityCode');
+  const provinceCode = stored.text('provinceCode');
+  const cityCode = stored.text('cityCode');
   return provinceCode && cityCode ? { provinceCode, cityCode } : {};
 }
 
 function showProduct(product: ProductDetail): void {
   // The service chat opens with the product that the member saw last.
-  writeRecord('source_product', { product_name: product.product_name, product_id: product.id });
+  stored.set('source_product', { product_name: product.product_name, product_id: product.id });
   isCollectionSuccess.value = Boolean(Number(product.is_collection));
   now.value = Date.now();
   goodDetails.value = product;

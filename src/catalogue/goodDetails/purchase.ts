@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { $_GET, ask, keepPending, type Pending, phoneUser, Refusal, send, toast, toLogin } from 'shell';
+import { $_GET, ask, asMember, type Pending, phoneUser, Refusal, send, toast } from 'shell';
 import { type CheckoutLine, toCheckout } from '../../checkout/temporary-order';
 import { inform } from '../../ui/dialog';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -63,11 +63,11 @@ export function find_hasChoose(type: Purpose, state?: 1): void {
   isChoosing.value = true;
 }
 
-/** Keeps what the shopper has chosen, and what for, while he signs in. */
-function keepPurchase(type?: Purpose): void {
-  const argument = [type ?? '', showAmount.value, ...chosen.value].join(',');
-  keepPending({ name: 'find_product_limit', argument });
-}
+/** What the shopper has chosen, and what for. */
+const purchase = (type: Purpose): Pending => ({
+  name: 'find_product_limit',
+  argument: [type, showAmount.value, ...chosen.value].join(','),
+});
 
 /** Goes on where a guest was when he had to sign in. What he had not chosen yet he chooses now. */
 export function resume({ name, argument = '' }: Pending): void {
@@ -90,37 +90,24 @@ export function subAmount(): void {
 }
 
 export function addAmount(): Promise<void> {
-  return guarded(undefined, async (product) => {
-    const amount = showAmount.value + 1;
-    if (await find_product_limit(product, amount)) showAmount.value = amount;
-  });
-}
-
-function buy(type: Purpose): Promise<void> | void {
-  if (!phoneUser.value) {
-    keepPurchase(type);
-    return toLogin();
-  }
-  return guarded(type, async (product) => {
-    if (!(await find_product_limit(product, showAmount.value))) return;
-    const line = await isxg(product);
-    if (!line) return;
-    if (type === 'addShoppingCart') await add_shop_car(line);
-    else immediatelyBuy(product, line);
-  });
-}
-
-/** A member whose session has ended on the way goes on where he was once he has signed in. */
-function guarded(type: Purpose | undefined, step: (product: ProductDetail) => Promise<void>): Promise<void> {
   return buying(async () => {
-    if (!goodDetails.value) return;
-    try {
-      await step(goodDetails.value);
-    } catch (reason) {
-      if (!(reason instanceof Refusal) || reason.status !== '-999') throw reason;
-      keepPurchase(type);
-    }
+    const amount = showAmount.value + 1;
+    const product = goodDetails.value;
+    if (product && (await find_product_limit(product, amount))) showAmount.value = amount;
   });
+}
+
+function buy(type: Purpose): Promise<void> {
+  return buying(() =>
+    asMember(purchase(type), async () => {
+      const product = goodDetails.value;
+      if (!product || !(await find_product_limit(product, showAmount.value))) return;
+      const line = await isxg(product);
+      if (!line) return;
+      if (type === 'addShoppingCart') await add_shop_car(line);
+      else immediatelyBuy(product, line);
+    }),
+  );
 }
 
 /** Whether this member may buy the product at all, and that many of it. He learns why not. */

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { askWhole, get_datetime, phoneUser, toPage } from 'shell';
+import { askWhole, get_datetime, goTo, phoneUser } from 'shell';
 import { HeadPicture } from '../../ui/head-picture';
 import type { Review } from '../records';
 import { goodId } from './product';
@@ -16,7 +16,7 @@ export async function getCommentList(): Promise<void> {
   reviews.value = { rows: data, total };
 }
 
-const openAll = () => toPage('', '', `goodCommentList?goodId=${Number.parseInt(goodId, 10)}`);
+const openAll = () => goTo(`goodCommentList?goodId=${Number.parseInt(goodId, 10)}`);
 
 /** The newest reviews, and the way to all of them. */
 export function Reviews() {

@@ -1,7 +1,7 @@
 import '../../ui/tab-strip.css';
 import './top-bar.css';
 import { computed, signal } from '@preact/signals';
-import { $_GET, ask, back, isApp, type TabColumn, toPage } from 'shell';
+import { $_GET, ask, back, goTo, isApp, type TabColumn } from 'shell';
 import { withRuntime } from '../../platform/runtime';
 import { Picture } from '../../ui/picture';
 import { goodDetails } from './product';
@@ -108,7 +108,7 @@ export function TopBar() {
       <ul class={`fast-entrance ${isFastEntranceOpen.value ? '' : 'closed'}`}>
         {columns.value.map(({ column_name, column_url, image }) => (
           <li key={column_url}>
-            <button type="button" onClick={() => toPage('', '', column_url)}>
+            <button type="button" onClick={() => goTo(column_url)}>
               <img src={image} alt="" />
               {column_name}
             </button>

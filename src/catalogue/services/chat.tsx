@@ -1,6 +1,6 @@
 import './chat.css';
 import { signal } from '@preact/signals';
-import { $_GET, drawLayer, phoneUser, toast, toLogin, writeRecord } from 'shell';
+import { $_GET, drawLayer, passing, phoneUser, toast, toLogin } from 'shell';
 import type { Merchant, Product } from '../records';
 
 /** How long a conversation outlives its panel. */
@@ -20,11 +20,11 @@ export function openChat(product: Product, merchant: Shop | null): void {
   if (!merchant?.service_account) return toast('客服暂时无法接通，请稍后再试', 1000);
 
   const { user_id, user_account, user_name, user_head } = member;
-  writeRecord('socketUser', { user_id, user_account, user_name, user_head }, sessionStorage);
+  passing.set('socketUser', { user_id, user_account, user_name, user_head });
   const { id, service_account, merchant_name, merchant_logo } = merchant;
   const shop = { merchant_id: id, merchant_account: service_account, merchant_name, merchant_logo };
-  writeRecord('socketMerchant', shop, sessionStorage);
-  writeRecord('socketGoodDetails', product, sessionStorage);
+  passing.set('socketMerchant', shop);
+  passing.set('socketGoodDetails', product);
 
   clearTimeout(release);
   if (!address.value) {

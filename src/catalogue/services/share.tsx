@@ -1,17 +1,16 @@
 import './share.css';
 import { effect, signal } from '@preact/signals';
 import {
+  asMember,
   drawLayer,
   isApp,
   isWxBrowser,
-  keepPending,
+  noAnswer,
   offerWeChatShare,
   packDomain,
   phoneUser,
-  Refusal,
   send,
   toast,
-  toLogin,
   withReferee,
 } from 'shell';
 import { withRuntime } from '../../platform/runtime';
@@ -41,17 +40,16 @@ export function setProductShare(product: () => Product | null | undefined): void
 const poster = signal<{ picture?: string } | null>(null);
 
 /** Has the mall draw a poster of the product that leads newcomers to it, and lets the member share it. */
-export async function showShare(product: ProductDetail): Promise<void> {
-  const member = phoneUser.value;
-  if (!member) {
-    keepPending({ name: 'showShare' });
-    return toast('请先登录，再分享!', 1000, '', toLogin);
-  }
+export function showShare(product: ProductDetail): Promise<void> {
+  return asMember({ name: 'showShare' }, () => drawPoster(product));
+}
+
+async function drawPoster(product: ProductDetail): Promise<void> {
   const asked = {};
   poster.value = asked;
   drawLayer('share-poster', <Poster />);
   const { qr_code_mould } = product;
-  const user_head = member.user_head || usualHead;
+  const user_head = phoneUser.value?.user_head || usualHead;
   try {
     const picture = await send<string>('qiniu/qr_code_share', {
       url: productLink(product),
@@ -88,7 +86,7 @@ function loaded(address: string): Promise<void> {
   return new Promise((resolve, reject) => {
     const picture = new Image();
     picture.onload = () => resolve();
-    picture.onerror = () => reject(new Refusal('', '网络异常，请稍后再试'));
+    picture.onerror = () => reject(noAnswer());
     picture.src = address;
   });
 }

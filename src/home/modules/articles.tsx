@@ -1,7 +1,7 @@
 import './articles.css';
 import { useSignal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
-import { ask, return_newsrc, toPage } from 'shell';
+import { ask, goTo, return_newsrc } from 'shell';
 import { Picture } from '../../ui/picture';
 import { readFields, readRecords } from './content';
 
@@ -15,7 +15,7 @@ interface Article {
   comment_count?: number;
 }
 
-const openArticle = (id: number) => toPage('', '', `mallInforDetail?id=${id}`);
+const openArticle = (id: number) => goTo(`mallInforDetail?id=${id}`);
 
 /** One headline at a time, the next one every two and a half seconds. */
 export function Ticker({ content }: { content: string }) {
@@ -46,7 +46,7 @@ export function Ticker({ content }: { content: string }) {
           </li>
         ))}
       </ul>
-      <button type="button" class="more" onClick={() => toPage('', '', 'mallInformation')}>
+      <button type="button" class="more" onClick={() => goTo('mallInformation')}>
         更多
       </button>
     </div>

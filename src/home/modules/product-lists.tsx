@@ -2,7 +2,7 @@ import './product-lists.css';
 import { type Signal, useSignal } from '@preact/signals';
 import type { ComponentChild } from 'preact';
 import { useLayoutEffect } from 'preact/hooks';
-import { ask, filter_data, ignoreRefusal, toPage } from 'shell';
+import { ask, filter_data, goTo, ignoreRefusal } from 'shell';
 import type { FlashSaleProduct } from '../../catalogue/records';
 import { FlashSaleCard, GoodsCard, GoodsName, StruckPrice } from '../../ui/goods-card';
 import { cardPrice } from '../../ui/goods-price';
@@ -127,7 +127,7 @@ async function get_product_list(chosen: ChosenProduct[]): Promise<ShownProduct[]
   return found?.length ? inChosenOrder(filter_data(found), chosen) : undefined;
 }
 
-const openProduct = (id: number) => toPage('', '', `goodDetails?id=${id}`);
+const openProduct = (id: number) => goTo(`goodDetails?id=${id}`);
 
 function StripItem(product: ShownProduct) {
   return (

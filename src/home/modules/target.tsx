@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { return_newsrc, toPage } from 'shell';
+import { goTo, return_newsrc } from 'shell';
 import { changeUrl } from '../links';
 import type { LinkItem } from './content';
 
@@ -7,7 +7,7 @@ export const leadsSomewhere = ({ url }: Pick<LinkItem, 'url'>) => url !== '' && 
 
 /** Follows a link of the operator's. */
 export function goPlateUrl(url: string): void {
-  toPage('', '', changeUrl(url));
+  goTo(changeUrl(url));
 }
 
 /** What a link item shows, as a button where it leads somewhere. */

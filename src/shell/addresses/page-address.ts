@@ -1,0 +1,40 @@
+import { depart } from '../navigation/shown';
+import { readPage, writePage } from './addresses';
+import { decoded } from './query';
+
+/** Written in by the build: the keys of all pages. */
+declare const PAGES: string[];
+
+/** The folder that this client's pages lie in; the alliance's pages lie in one below it. */
+export const packageFolder = new URL(
+  /\/alliance\/[^/]*$/.test(location.pathname) ? '../' : './',
+  location.href,
+).href;
+
+/** This page's own address within the package: its file and its query. */
+export const pageAddress = () => location.href.slice(packageFolder.length).replace(/#.*$/, '');
+
+/** The key of this page; empty on the bare address of the site. */
+export const pageKey = pageAddress().replace(/(\.html)?(\?.*)?$/, '');
+
+/** Loads a page into this window or web view itself. */
+export function openPage(address: string, how?: 'replace'): void {
+  const whole = new URL(address, packageFolder).href;
+  depart();
+  if (how === 'replace') location.replace(whole);
+  else location.assign(whole);
+}
+
+/**
+ * The page of this client that an encoded parameter such as `redirect` names; empty when it names anything else, since
+ * whoever writes the link could lead the member to a copy of the mall.
+ */
+export function pageNamedBy(parameter = '', folder = packageFolder): string {
+  try {
+    const { href } = new URL(decoded(parameter), folder);
+    const page = href.startsWith(packageFolder) && readPage(href.slice(packageFolder.length));
+    return page && PAGES.includes(page.key) ? writePage(page) : '';
+  } catch {
+    return '';
+  }
+}

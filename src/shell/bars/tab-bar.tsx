@@ -1,0 +1,92 @@
+import { packageFolder } from '../addresses/page-address';
+import { $_GET } from '../environment';
+import { goTo } from '../navigation/navigation';
+import { replaceable } from '../replaceable';
+import { drawLayer } from '../screen/layers';
+import type { TabColumn } from '../server/records';
+import { ignoreRefusal } from '../server/refusal';
+import { ask } from '../server/requests';
+import { paySourceMall, settlementArticle } from '../settings';
+import { passing, stored } from '../storage';
+import { noRead_data } from './unread';
+import { unreadBadges } from './unread-badges';
+
+/** Adds the tab bar, with the entry of the page `page` as the current one. */
+export const set_footer: typeof replaceable.set_footer = (page) => replaceable.set_footer(page);
+
+replaceable.set_footer = async (page) => {
+  const data = passing.list('footerData') ?? (await fetchColumns());
+  if (data) replaceable.set_footer_html(page, data);
+};
+
+async function fetchColumns(): Promise<TabColumn[] | undefined> {
+  const question = { column_type: 3, pay_source_mall: paySourceMall };
+  const columns = await ask<TabColumn[]>('common/find_column', question).catch(ignoreRefusal);
+  if (columns) passing.set('footerData', columns);
+  return columns ?? undefined;
+}
+
+replaceable.set_footer_html = (page, data) => drawLayer('footer', <TabBar page={page} columns={data} />);
+
+interface Entry {
+  key: string;
+  name: string;
+  icon: string;
+  chosenIcon: string;
+  address: string;
+}
+
+export function entriesOf(columns: TabColumn[], inAlliance: boolean): Entry[] {
+  const entries = columns
+    .filter((column) => Number(column.column_state) === 1)
+    .map((column) => ({
+      key: column.column_url.replace('.html', ''),
+      name: column.column_name,
+      icon: column.image,
+      chosenIcon: column.selected_img,
+      address: column.column_url,
+    }));
+  return inAlliance ? entries.flatMap((entry) => allianceEntries[entry.key]?.(entry) ?? []) : entries;
+}
+
+/** What the tab bar's entries become on pages that were opened from the merchant alliance. */
+const allianceEntries: Record<string, ((entry: Entry) => Entry) | undefined> = {
+  index: (entry) => ({
+    ...entry,
+    address: stored.text('allianceIndexUrl') || 'alliance/index.html',
+  }),
+  personal: (entry) => ({ ...entry, address: 'personal.html?alliance=1' }),
+  message: (entry) => ({
+    ...entry,
+    key: 'settled',
+    name: '入驻流程',
+    icon: `${packageFolder}assets/alliance-message.svg`,
+    address: settlementArticle,
+  }),
+};
+
+function TabBar({ page, columns }: { page: string | undefined; columns: TabColumn[] }) {
+  const inAlliance = Boolean($_GET.alliance || $_GET.redirect?.includes('alliance'));
+  return (
+    <nav class="tab-bar">
+      {entriesOf(columns, inAlliance).map((entry) => (
+        <Tab key={entry.key} entry={entry} isCurrent={entry.key === page} />
+      ))}
+    </nav>
+  );
+}
+
+function Tab({ entry, isCurrent }: { entry: Entry; isCurrent: boolean }) {
+  const unread = entry.key === 'message' && unreadBadges(noRead_data.value).all;
+  return (
+    <button
+      type="button"
+      aria-current={isCurrent ? 'page' : undefined}
+      onClick={() => isCurrent || goTo(entry.address, 'replace')}
+    >
+      <img src={isCurrent ? entry.chosenIcon : entry.icon} alt="" />
+      {entry.name}
+      {unread && <b class="badge-count">{unread}</b>}
+    </button>
+  );
+}

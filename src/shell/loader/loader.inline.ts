@@ -1,0 +1,111 @@
+import { parseQuery } from '../addresses/query';
+import {
+  digestsFile,
+  type PageRow,
+  type Reference,
+  references,
+  sharedStyleFile,
+  takesContent,
+} from './loader';
+import { begin } from './loader.begin';
+import { isSigned } from './signature';
+
+/** Written in by the build. */
+declare const PAGE: PageRow;
+declare const GENERIC_LOGIC: { logic: string[]; style: string[] };
+declare const CONTENT: { origin: string; key: string; built: number };
+declare const LOCAL: boolean;
+declare const VERSION: string;
+
+/**
+ * Runs at the end of a page's head. It fetches the page's styles, the shell and the page's logic, in this order,
+ * and lets the shell begin once they are there.
+ */
+function scriptInit(p: string): void {
+  const style = PAGE.base === 'generic' ? styleOf(p) : PAGE.style;
+  const files = references({ ...PAGE, logic: p, style }, Date.now());
+  // A link in the page's head would hold this script back until the stylesheet is there.
+  const linked = PAGE.sharedStyle === 'head' ? [{ file: sharedStyleFile, parameter: `v=${VERSION}` }] : [];
+  const packaged = ({ file, parameter }: Reference) => `${PAGE.folder && '../'}${file}?${parameter}`;
+  const insertAll = (held?: Map<Reference, string>) =>
+    insert([...linked, ...files], (file) => held?.get(file) ?? packaged(file));
+  // The build knows the rule, and leaves out of most pages what only the others need.
+  if (PAGE.base === 'package' || !takesContent(PAGE.base, location.href, navigator.userAgent, Date.now()))
+    insertAll();
+  else fetchContent(files).then(insertAll, () => insertAll());
+}
+
+const styleOf = (p: string) => (GENERIC_LOGIC.style.includes(p) ? p : '');
+
+function insert(files: Reference[], address: (file: Reference) => string): void {
+  let missing = files.length;
+  const settled = () => {
+    missing -= 1;
+    if (missing === 0) begin();
+  };
+  for (const file of files) {
+    const isStyle = file.file.endsWith('.css');
+    const element = document.createElement(isStyle ? 'link' : 'script');
+    element.onload = element.onerror = settled;
+    if (element instanceof HTMLLinkElement) {
+      element.rel = 'stylesheet';
+      element.href = address(file);
+    } else {
+      element.async = false;
+      element.src = address(file);
+    }
+    document.head.appendChild(element);
+  }
+}
+
+/**
+ * Fetches the files from the content origin and resolves with where each of them is now. Only what the mall has
+ * signed is taken: the origin's list of digests has to carry the signature of this package's key and be no older
+ * than this package, and every file has to have its digest. Otherwise it rejects, and the package serves.
+ */
+function fetchContent(files: Reference[]): Promise<Map<Reference, string>> {
+  const origin = LOCAL ? `http://content.${location.host.replace(/^\w+\./, '')}/dist` : CONTENT.origin;
+  const get = (file: string, integrity?: string) =>
+    fetch(`${origin}/${file}`, { integrity, signal: patience.signal, credentials: 'omit' }).then((answer) => {
+      if (!answer.ok) throw new Error(file);
+      return answer.text();
+    });
+  const patience = new AbortController();
+  const timer = setTimeout(() => patience.abort(), 5000);
+  return get(`${digestsFile}?t=${Date.now()}`)
+    .then(signedDigests)
+    .then((digests) =>
+      Promise.all(
+        files.map(({ file, parameter }) => {
+          const digest = digests[file];
+          if (!digest) throw new Error(file);
+          return get(`${file}?${parameter}`, digest);
+        }),
+      ),
+    )
+    .then((texts) => {
+      clearTimeout(timer);
+      return new Map(files.map((file, place) => [file, held(file, texts[place] ?? '', origin)]));
+    });
+}
+
+/** The checked text itself is what runs; a second request could bring another. */
+function held({ file }: Reference, text: string, origin: string): string {
+  const isStyle = file.endsWith('.css');
+  const whole = (_: string, start: string, path: string) => start + new URL(path, `${origin}/${file}`).href;
+  const own = isStyle ? text.replace(/(url\(["']?)(\.\.?\/[^"')]+)/g, whole) : text;
+  return URL.createObjectURL(new Blob([own], { type: isStyle ? 'text/css' : 'text/javascript' }));
+}
+
+function signedDigests(list: string): Promise<Record<string, string>> {
+  const end = list.indexOf('\n');
+  const body = list.slice(end + 1);
+  return isSigned(CONTENT.key, list.slice(0, end), new TextEncoder().encode(body)).then((genuine) => {
+    const { built, files } = genuine ? JSON.parse(body) : { built: 0, files: {} };
+    if (built < CONTENT.built) throw new Error('not signed for this package');
+    return files;
+  });
+}
+
+const asked = parseQuery(location.href).p ?? '';
+scriptInit(PAGE.base === 'generic' ? (GENERIC_LOGIC.logic.includes(asked) ? asked : '') : PAGE.logic);

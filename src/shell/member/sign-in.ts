@@ -1,0 +1,81 @@
+import { personalRecords } from '../../stored';
+import { toast } from '../screen/toast';
+import type { UserRecord } from '../server/records';
+import { unlessSilent } from '../server/refusal';
+import { ask, askList } from '../server/requests';
+import { bucket } from '../settings';
+import { passing, stored } from '../storage';
+import { mallDetail, phoneUser, set_phoneUser } from './session';
+
+/** What the mall answers to a sign-in, of whichever kind. */
+export type SignedIn = UserRecord & { token: string };
+
+/** Stores the session that a sign-in has brought. What is stored of another member goes. */
+export function keepSession(record: SignedIn): void {
+  const last = stored.text('recordsOf');
+  if (last && last !== String(record.id)) stored.remove(...personalRecords);
+  stored.set('recordsOf', String(record.id));
+  const lasts = stored.set('phoneCredentials', { token: record.token, account: record.user_account });
+  set_phoneUser(record);
+  if (!lasts) toast('手机存储空间不足或已被禁用，离开本页后需要重新登录', 3000);
+}
+
+/** Forgets a session that the mall has ended. */
+export function dropSession(): void {
+  stored.remove('phoneUser', 'phoneCredentials');
+  phoneUser.value = null;
+}
+
+/** After a logout nothing is left but the time at which the home page last offered the app. */
+export function leaveSession(): void {
+  const loadDate = stored.text('loadDate');
+  emptyStorage();
+  if (loadDate) stored.set('loadDate', loadDate);
+}
+
+/** Empties local and session storage, and what the page has read from there. */
+export function emptyStorage(): void {
+  passing.clear();
+  emptyLocalStorage();
+}
+
+function emptyLocalStorage(): void {
+  stored.clear();
+  stored.set('bucket', bucket);
+  phoneUser.value = null;
+  mallDetail.value = null;
+}
+
+/** Takes over a session from another site of the operator, in place of the one that was here. */
+export function changeMember(record: SignedIn): void {
+  emptyLocalStorage();
+  keepSession(record);
+}
+
+/** Empties storage that another tenant's pages have filled, or a client of the mall from before this one. */
+export function claimStorage(): void {
+  const owner = stored.text('bucket');
+  const isOutdated = Boolean((stored.record('phoneUser') as { v?: unknown } | null)?.v);
+  if ((owner && owner !== bucket) || isOutdated) emptyStorage();
+  else if (!owner) stored.set('bucket', bucket);
+}
+
+/** Notes the member's default address, which checkout begins with. */
+export async function find_user_address(): Promise<void> {
+  const addresses = await askList<{ id: number; isdefault: number }>('phone/user/find_user_address');
+  const first = addresses.filter(({ isdefault }) => Number(isdefault) === 1).pop();
+  if (first) stored.set('goodAddressId', String(first.id));
+}
+
+/** Notes whether the member has a payment password; the mall answers 0 when he has. */
+export async function check_paypassword(user_id: number): Promise<void> {
+  const answer = await ask<number>('phone/password/check_paypassword', { id: user_id });
+  stored.set('secondPswExist', String(Number(answer) === 0));
+}
+
+/** What every sign-in asks next. It ends when both answers are there, or will not come, and never fails. */
+export async function followUp(user_id: number): Promise<void> {
+  const questions = [find_user_address(), check_paypassword(user_id)];
+  for (const question of questions) question.catch(unlessSilent);
+  await Promise.allSettled(questions);
+}

@@ -1,0 +1,60 @@
+import { type Runtime, withRuntime } from '../../platform/runtime';
+import { openPage, pageKey } from '../addresses/page-address';
+import { $_GET, isApp } from '../environment';
+import { replaceable } from '../replaceable';
+import { closeFront } from '../screen/in-front';
+import { toast } from '../screen/toast';
+import { isTab } from './tabs';
+
+/** Leaves the page, back to where the member came from. */
+export const back = () => replaceable.back();
+
+replaceable.back = () => {
+  if (isApp()) return withRuntime(leaveInApp);
+  const fallback = pageKey === 'mallInforDetail' ? 'mallInformation.html' : 'index.html';
+  if ($_GET.refer !== undefined) openPage('index.html');
+  else if (!document.referrer || history.length === 1) openPage(fallback);
+  else history.back();
+};
+
+async function leaveInApp(runtime: Runtime): Promise<void> {
+  const { own } = runtime.views;
+  runtime.setStatusBar('#FFFFFF', 'dark');
+  if (await own.canGoBack()) own.goBack();
+  else if (location.search) own.close();
+  else own.hide();
+}
+
+/** The transparent web views that lie over a live picture; their pages close what is below them too. */
+const overlays = ['c_player', 'c_pusher'];
+
+/** A press on the phone's back button, on any page that is not a tab. */
+export async function viewCanBack(runtime: Runtime): Promise<void> {
+  const { own, launch } = runtime.views;
+  runtime.setStatusBar('#FFFFFF', 'dark');
+  if (await own.canGoBack()) own.goBack();
+  else if (own.key === launch.key) quitApp(runtime);
+  else if (overlays.includes(own.key)) back();
+  else own.close();
+}
+
+/** When the back button was first pressed, as long as a second press still leaves the app. */
+let first: number | null = null;
+
+export function quitApp(runtime: Runtime): void {
+  if (first !== null) return runtime.quit();
+  first = Date.now();
+  toast('再按一次退出应用', 1500);
+  setTimeout(() => {
+    first = null;
+  }, 2000);
+}
+
+export function takeBackButton(runtime: Runtime): void {
+  const leavesApp = isTab(pageKey) && pageKey !== 'index';
+  runtime.onBackButton(() => {
+    if (closeFront()) return;
+    if (leavesApp) quitApp(runtime);
+    else viewCanBack(runtime);
+  });
+}

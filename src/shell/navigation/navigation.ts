@@ -1,0 +1,132 @@
+import { type Runtime, withRuntime } from '../../platform/runtime';
+import {
+  destinationOf,
+  type PageAddress,
+  type Surroundings,
+  viewKey,
+  withSession,
+  writePage,
+} from '../addresses/addresses';
+import { openPage, packageFolder, pageKey } from '../addresses/page-address';
+import { $_GET, isApp } from '../environment';
+import { set_userLogin } from '../member/bind-phone';
+import { phoneUser } from '../member/session';
+import { toast } from '../screen/toast';
+import { readCredentials } from '../server/requests';
+import { agentDomain, allianceAdminDomain, keyUrls, localKey, packDomain, paySourceMall } from '../settings';
+import { stored } from '../storage';
+import { act } from './actions';
+import { depart } from './shown';
+import { isTab, tabs } from './tabs';
+
+const white = { background: '#FFFFFF', text: 'dark' } as const;
+const statusBars: Record<string, { background: string; text: 'dark' | 'light' } | undefined> = {
+  act817: { background: '#af002b', text: 'light' },
+  noviceBaike: { background: '#ec3e3e', text: 'light' },
+};
+
+/** Opens a page of the mall, or whatever else an address leads to. With `replace` it takes this page's place. */
+export function goTo(address: string, how?: 'replace'): void {
+  const destination = destinationOf(address, surroundings());
+  if (!destination) return;
+  if ('address' in destination) return openPage(destination.address, how);
+  const { page } = destination;
+  if (needsPhone(page)) set_userLogin();
+  else if (isApp()) withRuntime((runtime) => openInApp(runtime, page));
+  else openInBrowser(page, how);
+}
+
+/**
+ * The same for the address that a tapped element carries in `data-url`. With `replace` the page takes this one's place
+ * in a browser's history. With `type` the address is returned instead of opened.
+ */
+export function toPage(
+  el?: Element | '' | null,
+  replace?: 1 | '',
+  _url?: string,
+  type?: 1,
+): string | undefined {
+  const address = _url || (el || null)?.getAttribute('data-url') || '';
+  if (!type) return void goTo(address, replace ? 'replace' : undefined);
+  const destination = destinationOf(address, surroundings());
+  if (destination) return 'page' in destination ? writePage(destination.page) : destination.address;
+}
+
+/** A member whom WeChat has brought gives his phone number before he chooses where his first order goes. */
+function needsPhone({ key, query }: PageAddress): boolean {
+  const { unionid, is_wechat } = phoneUser.value ?? {};
+  const isForOrder = key === 'shoppingAddress' && /^flag=1(&user_referee=|$)/.test(query);
+  return isForOrder && Boolean(unionid) && Number(is_wechat) === 0;
+}
+
+/** Opens an advert, unless it leads to a mini-programme, which only WeChat itself can open. */
+export function toAdPage(el: Element): void {
+  if (el.getAttribute('data-tominipro') === '1') toast('请用小程序打开', 1000);
+  else toPage(el);
+}
+
+function surroundings(): Surroundings {
+  const hostOf = (address: string) => new URL(address, location.href).host;
+  const sites = Object.entries(keyUrls).map(([edition, site]) => ({
+    edition: Number(edition),
+    host: hostOf(site),
+  }));
+  const isOwn = (site: { edition: number }) => site.edition === paySourceMall;
+  return {
+    folders: [packageFolder, packDomain],
+    ownHosts: [...sites.filter(isOwn).map((site) => site.host), localKey],
+    sisterHosts: [...sites.map((site) => site.host), ...(agentDomain ? [hostOf(agentDomain)] : [])],
+    officeHost: hostOf(allianceAdminDomain),
+    query: $_GET,
+  };
+}
+
+/** An address as it is opened for a member: with his session where it leads to the operator's own sites. */
+export function handOver(address: string): string {
+  const session = phoneUser.value && readCredentials();
+  return session ? withSession(address, session, surroundings().sisterHosts) : address;
+}
+
+/** The number of the column tab that `index?p=<n>` asks for. */
+function homeTab({ key, query }: PageAddress): number | null {
+  const match = key === 'index' && /(?:^|&)p=(\d+)/.exec(query);
+  return match ? Number(match[1]) : null;
+}
+
+function openInBrowser(page: PageAddress, how?: 'replace'): void {
+  const tab = homeTab(page);
+  if (!how && tab !== null && pageKey === 'index') act('tabClick', tab);
+  else openPage(writePage(page), how);
+}
+
+async function openInApp(runtime: Runtime, page: PageAddress): Promise<void> {
+  const key = viewKey(page);
+  const address = new URL(writePage(page), packageFolder).href;
+  const isBareTab = isTab(key) && !page.query;
+  const shown = stored.list('mainPage') ?? [];
+  const tab = homeTab(page);
+  if (tab === null || pageKey !== 'index') depart();
+
+  let view = await runtime.views.find(key);
+  const isKept = isBareTab && shown.includes(key) && view && fileOf(await view.address()) === writePage(page);
+  if (view && !isKept && tab === null) view.load(address);
+  if (!view && key === 'index' && fileOf(await runtime.views.launch.address()).startsWith('index.html')) {
+    view = runtime.views.launch;
+  }
+  view ??= await runtime.views.create(address, key);
+
+  const look = statusBars[key] ?? white;
+  runtime.setStatusBar(look.background, look.text);
+  if (look !== white) stored.set('setStyle', 'true');
+
+  if (tab !== null) {
+    if (view.key !== runtime.views.own.key) view.show('fade');
+    return view.run('tabClick', tab);
+  }
+  view.show(isBareTab ? 'fade' : 'slide');
+  if (isBareTab && !isKept) stored.set('mainPage', [...new Set([...shown, key])]);
+  const refresh = tabs[key]?.refresh;
+  if (isKept && refresh) view.run(refresh);
+}
+
+const fileOf = (address: string) => address.slice(address.replace(/\?.*$/, '').lastIndexOf('/') + 1);

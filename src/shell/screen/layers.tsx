@@ -1,0 +1,48 @@
+import { Component, type ComponentChildren, render } from 'preact';
+import { Retry } from './retry';
+
+/**
+ * Draws the page's own screen in place of its loading placeholder. Called again it updates the screen, though a page
+ * whose state lies in signals has no need to.
+ */
+export function show(screen: ComponentChildren): void {
+  const page = document.getElementById('page');
+  if (!page) return;
+  if (page.classList.contains('loading')) {
+    page.classList.remove('loading', 'failed');
+    page.textContent = '';
+  }
+  render(<Drawn>{screen}</Drawn>, page);
+}
+
+/** Draws something of its own beside the page's screen: a bar, a pop-up. The same id draws in the same place. */
+export function drawLayer(id: string, content: ComponentChildren, place: 'before' | 'after' = 'after'): void {
+  let layer = document.getElementById(id);
+  if (!layer) {
+    layer = document.createElement('div');
+    layer.id = id;
+    if (place === 'before') document.body.prepend(layer);
+    else document.body.append(layer);
+  }
+  render(<Drawn>{content}</Drawn>, layer);
+}
+
+/** What cannot be drawn, as from a record that lacks a part, offers to try again. The fault is still reported. */
+class Drawn extends Component<{ children: ComponentChildren }, { hasFailed: boolean }> {
+  /** Other content may be sound. */
+  componentWillReceiveProps(): void {
+    this.setState({ hasFailed: false });
+  }
+
+  componentDidCatch(fault: unknown): void {
+    this.setState({ hasFailed: true });
+    setTimeout(() => {
+      throw fault;
+    });
+  }
+
+  render() {
+    if (this.state.hasFailed) return <Retry again={() => this.setState({ hasFailed: false })} />;
+    return this.props.children;
+  }
+}

@@ -1,0 +1,30 @@
+import { isOldSession, Refusal } from '../server/refusal';
+import { toast } from './toast';
+
+const tooFast = '您操作过快，请稍后在试!';
+
+let signIn = () => {};
+
+/**
+ * Tells the member why something did not happen, unless he was only too quick. Who waited for something that needs a
+ * member, and is none any more, signs in at once. Resolves when the member has read it.
+ */
+export async function tell(refusal: Refusal, duration = 1000): Promise<void> {
+  const { message } = refusal;
+  if (!message || message === tooFast) return;
+  if (isOldSession(refusal)) return signIn();
+  await new Promise<void>((read) => toast(message, duration, '', read));
+}
+
+/**
+ * A refusal ends the operation that met it. When the operation does not deal with it itself, the member is told,
+ * so that no page needs an error path for the usual case.
+ */
+export function tellUnhandledRefusals(toLogin: () => void): void {
+  signIn = toLogin;
+  window.addEventListener('unhandledrejection', (event) => {
+    if (!(event.reason instanceof Refusal)) return;
+    event.preventDefault();
+    tell(event.reason);
+  });
+}

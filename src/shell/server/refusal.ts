@@ -1,0 +1,29 @@
+/** Why a request brought no result. */
+export class Refusal extends Error {
+  constructor(
+    /** The mall's status code; empty when no answer came. */
+    readonly status: string,
+    errMsg: string,
+  ) {
+    super(errMsg);
+  }
+}
+
+/** No connection, no answer in time, or one that is none: to the member it is the same. */
+export const noAnswer = () => new Refusal('', '网络异常，请稍后再试');
+
+/** The mall no longer knows the session that the request came with. */
+export const isOldSession = (reason: unknown) => reason instanceof Refusal && reason.status === '-999';
+
+/**
+ * For requests that nobody waits for (`ask(…).catch(unlessSilent)`): no answer is no news, and neither is it that the
+ * visitor is a guest by now; any other refusal still is.
+ */
+export function unlessSilent(reason: unknown): void {
+  if (!(reason instanceof Refusal) || (reason.status && !isOldSession(reason))) throw reason;
+}
+
+/** For requests whose failure changes nothing for the member. */
+export function ignoreRefusal(reason: unknown): void {
+  if (!(reason instanceof Refusal)) throw reason;
+}

@@ -1,0 +1,146 @@
+import { adminBaseUrl, baseUrl, paySourceMall, smsUrl, vendorUrlFragments } from '../settings';
+import { stored } from '../storage';
+import { noAnswer, Refusal } from './refusal';
+import { type Credentials, stamp } from './stamp';
+
+/** What the mall server answers to every request. */
+export interface Reply<T> {
+  /** "0" when all went well; -998 is a refusal that pages pass over, -999 says that the session has ended. */
+  status: string;
+  errMsg: string;
+  data: T;
+  /** The number of records, on the lists that are asked for by offset and count. */
+  total?: number;
+}
+
+export type Fields = Record<string, string | number | boolean | null | undefined>;
+
+/** How long a member waits for an answer before he learns that none will come. */
+const patience = 15000;
+
+export function readCredentials(): Credentials | null {
+  const record = stored.record('phoneCredentials');
+  return record?.token && record.account ? record : null;
+}
+
+let endSession = (_noJump: boolean) => {};
+
+/** Sets what follows when the mall has ended the stored session. `noJump`: the question asked to stay on the page. */
+export function onSessionEnd(follow: (noJump: boolean) => void): void {
+  endSession = follow;
+}
+
+/**
+ * Asks the mall for something and resolves with its `data`, which is null where there is none. Rejects with a
+ * `Refusal`.
+ */
+export async function ask<T>(path: string, fields: Fields = {}): Promise<T> {
+  return (await askWhole<T>(path, fields)).data;
+}
+
+/** Asks for a list. None is an empty one; anything else is no answer. */
+export async function askList<T>(path: string, fields: Fields = {}): Promise<T[]> {
+  return asList<T>(await ask<unknown>(path, fields));
+}
+
+export function asList<T>(data: unknown): T[] {
+  if (data === null || data === undefined) return [];
+  if (Array.isArray(data)) return data;
+  throw noAnswer();
+}
+
+/** Asks for a record that there has to be. */
+export async function askRecord<T extends object>(path: string, fields: Fields = {}): Promise<T> {
+  const record = await ask<T | null>(path, fields);
+  if (record && typeof record === 'object' && !Array.isArray(record)) return record;
+  throw noAnswer();
+}
+
+/** Asks as the member of a session that is not the stored one. */
+export async function askAs<T>(credentials: Credentials, path: string, fields: Fields = {}): Promise<T> {
+  return (await request<T>(`${addressOf(path)}?${encoded(fields)}`, undefined, credentials)).data;
+}
+
+/** Sends the mall a form and resolves with the `data` of its answer. Rejects with a `Refusal`. */
+export async function send<T>(path: string, fields: Fields = {}): Promise<T> {
+  return (await request<T>(addressOf(path), encoded(fields))).data;
+}
+
+/** Sends a form to an endpoint that answers with something else than the mall's usual reply: a text, or other JSON. */
+export async function sendForText(path: string, fields: Fields = {}): Promise<string> {
+  const answer = await answerTo(addressOf(path), encoded(fields), readCredentials());
+  const reply = parseReply(answer);
+  // It may refuse in the usual way all the same.
+  if (reply && String(reply.status) !== '0') throw refusalOf(reply, readCredentials(), false);
+  return answer;
+}
+
+/** The same as `ask`, for callers that need what stands beside `data`. */
+export function askWhole<T>(path: string, fields: Fields = {}): Promise<Reply<T>> {
+  const query = encoded(fields).toString();
+  return request<T>(addressOf(path) + (query && `?${query}`));
+}
+
+/** An endpoint of the mall server by its path, or one of another server by its whole address. */
+function addressOf(path: string): string {
+  return `${/^https?:/.test(path) ? '' : baseUrl}${path}.shtml`;
+}
+
+export function encoded(fields: Fields): URLSearchParams {
+  const given = Object.entries(fields).filter(([, value]) => value !== undefined && value !== null);
+  return new URLSearchParams(given.map(([name, value]) => [name, String(value)]));
+}
+
+async function request<T>(
+  address: string,
+  form?: URLSearchParams,
+  credentials = readCredentials(),
+): Promise<Reply<T>> {
+  const reply = parseReply<T>(await answerTo(address, form, credentials));
+  if (!reply) throw noAnswer();
+  if (String(reply.status) === '0') return reply;
+  throw refusalOf(reply, credentials, /[?&]noJump=/.test(address));
+}
+
+async function answerTo(
+  address: string,
+  form: URLSearchParams | undefined,
+  credentials: Credentials | null,
+): Promise<string> {
+  const destinations = {
+    paySourceMall,
+    ownServers: [baseUrl, smsUrl, adminBaseUrl],
+    vendorHosts: vendorUrlFragments,
+  };
+  const stamped = stamp(address, destinations, credentials);
+  const waiting = new AbortController();
+  const timer = setTimeout(() => waiting.abort(), patience);
+  try {
+    const method = form ? 'POST' : 'GET';
+    const how = { method, headers: stamped.headers, body: form, signal: waiting.signal };
+    return await (await fetch(stamped.address, how)).text();
+  } catch {
+    throw noAnswer();
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+function parseReply<T>(answer: string): Reply<T> | null {
+  try {
+    const reply = JSON.parse(answer);
+    return reply && typeof reply === 'object' && 'status' in reply ? reply : null;
+  } catch {
+    return null;
+  }
+}
+
+function refusalOf(
+  { status, errMsg }: Reply<unknown>,
+  carried: Credentials | null,
+  noJump: boolean,
+): Refusal {
+  // The session that the request carried is over. One that the member has begun since then is not.
+  if (String(status) === '-999' && readCredentials()?.token === carried?.token) endSession(noJump);
+  return new Refusal(String(status), errMsg ?? '');
+}

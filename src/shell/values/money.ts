@@ -1,0 +1,86 @@
+import { signal } from '@preact/signals';
+
+/** Yuan, as a number or as the digits of a record or a field. */
+export type Amount = number | string;
+
+/**
+ * The percentages that the member pays of a price, one after another, such as "95,90". The shell sets them when a
+ * page starts.
+ */
+export const memberDiscount = signal<Amount>(100);
+
+export function dcmAdd(a: Amount, b: Amount): number {
+  const scale = commonScale(a, b);
+  return (accMul(a, scale) + accMul(b, scale)) / scale;
+}
+
+export function dcmSub(a: Amount, b: Amount): number {
+  const scale = commonScale(a, b);
+  return (accMul(a, scale) - accMul(b, scale)) / scale;
+}
+
+export function accMul(a: Amount, b: Amount): number {
+  const x = readDigits(a);
+  const y = readDigits(b);
+  return (x.digits * y.digits) / 10 ** (x.decimals + y.decimals);
+}
+
+export function accDiv(a: Amount, b: Amount): number {
+  const x = readDigits(a);
+  const y = readDigits(b);
+  return (x.digits / y.digits) * 10 ** (y.decimals - x.decimals);
+}
+
+/** Rounds to `fixed` decimals, halves going up: 2.675 gives 2.68, though the number kept for it lies just below. */
+export function roundFixed(num: Amount, fixed: number): number {
+  const { decimals } = readDigits(num);
+  const whole = Number(num) * 10 ** decimals;
+  return Math.round(whole / 10 ** (decimals - fixed)) / 10 ** fixed;
+}
+
+/**
+ * The member's price, not rounded. Type 1 takes every discount of the list; type n from 2 on leaves out the one at
+ * place n - 1. A product may name several types, "2,3", and each of them takes its discounts. Without a type there
+ * is no member price.
+ */
+export function calc_discount(money: Amount, type?: Amount | null, list?: Amount | null): number | '' {
+  if (!type) return '';
+  const types = readList(type);
+  let price = Number(money);
+  readList(list || memberDiscount.value).forEach((percentage, position) => {
+    for (const one of types) {
+      if (one - 2 !== position) price = (price * percentage) / 100;
+    }
+  });
+  return price;
+}
+
+/** The price on a product's card: the member's, less the red packets that a product with `isDesignat` 1 consumes. */
+export function newFormatPrice(
+  price: Amount,
+  discountType?: Amount | null,
+  integral?: Amount | null,
+  isDesignat?: Amount | null,
+): string {
+  const memberPrice = calc_discount(price, discountType || 1);
+  const shown = Number(isDesignat) === 1 ? dcmSub(memberPrice, integral ?? 0) : Number(memberPrice);
+  return shown.toFixed(2);
+}
+
+/**
+ * 1.25 as 125 with 2 decimals: whole numbers add and multiply without the errors of binary fractions. Fails for an
+ * amount that is missing, so that it cannot pass for 0.
+ */
+function readDigits(amount: Amount): { digits: number; decimals: number } {
+  const text = amount.toString();
+  const [, decimals = ''] = /\.(\d*)/.exec(text) ?? [];
+  return { digits: Number(text.replace('.', '')), decimals: decimals.length };
+}
+
+function commonScale(a: Amount, b: Amount): number {
+  return 10 ** Math.max(readDigits(a).decimals, readDigits(b).decimals);
+}
+
+function readList(list: Amount): number[] {
+  return String(list).split(',').map(Number);
+}

@@ -1,0 +1,89 @@
+/** Pages open to guests in every tenant. */
+export const openPages = [
+  'index',
+  'index1',
+  'sort',
+  'sort1',
+  'sortProductListShow',
+  'goodDetails',
+  'store',
+  'goodCommentList',
+  'mallInforDetail',
+  'mallInformation',
+  'noviceBaike',
+  'login',
+  'register',
+  'forgetPsw',
+  'search',
+  'act817',
+  'wx',
+  'flashsale',
+  'coupon',
+  'thirdParty',
+  'aboutUs',
+  'websocketList',
+  'websocket',
+  'transfer',
+  'snap',
+  'snap1',
+  'cloudstore',
+  'offlinePay',
+  'offlineStore',
+  'nearshops',
+  'rotaryDraw',
+  'videoList',
+  'videoDetail',
+];
+
+/** Open to guests only in the malls that run these campaigns. */
+export const openCampaignPages = ['duanwu', 'esProblem', 'rule', 'pubIndex'];
+
+/** Pages that are shared by their own address in every tenant. */
+export const selfSharedPages = [
+  'index',
+  'sort',
+  'sort1',
+  'sortProductListShow',
+  'alliance/index',
+  'alliance/sort',
+  'mallInformation',
+  'noviceBaike',
+  'login',
+  'register',
+  'forgetPsw',
+  'search',
+  'act817',
+];
+
+export const selfSharedCampaignPages = ['duanwu', 'esProblem', 'rotaryDraw', 'pubIndex'];
+
+/** What all malls of the house have in common. */
+export const common = {
+  config_id: 2,
+  payAppWeChatId: 4,
+  payRecommendId: 6,
+  shopBase: ['shop', 'health', 'e'] as [string, string, string],
+  contentOrigin: 'https://shop.rivashop.example',
+  localKey: 'zorbu',
+  vendorUrlFragments: [
+    'upload.clouddepot.example',
+    'manage.clouddepot.example',
+    'cdn.clouddepot.example',
+    'map.wayfinder.example',
+  ] as [string, string, string, string],
+  weChatAuthorisation: 'https://wechat.example/authorise',
+  otherLoginsFrom: Date.parse('2020-11-02T23:00+08:00'),
+  mapService: 'https://map.wayfinder.example/',
+  mapTiles: 'https://map.wayfinder.example/tiles/{z}/{x}/{y}.png',
+  appleMaps: 'https://maps.apple.example/',
+  settlementArticle: 'https://shop.rivashop.example/mallInforDetail.html?id=739',
+  topicSharePicture: 'https://files.rivashop.example/topic.png',
+};
+
+/** An operator's sites by edition; 21 is the nearby-shop site. */
+export const sitesOf = (domain: string) => ({
+  1: `//shop.${domain}`,
+  2: `//health.${domain}`,
+  3: `//e.${domain}`,
+  21: `//near.${domain}`,
+});
