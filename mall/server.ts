@@ -193,10 +193,11 @@ function question(mall: Mall, params: Record<string, string>, { headers }: Incom
   return { mall, params, token, member, visitor };
 }
 
+/** The answers to each room's questions lie in a folder of the room's name. */
 async function findAnswers(): Promise<Map<string, Answers[string]>> {
   const folder = new URL('./answers/', import.meta.url);
   const found = new Map<string, Answers[string]>();
-  for (const file of await readdir(folder)) {
+  for (const file of await readdir(folder, { recursive: true })) {
     if (!file.endsWith('.ts') || file.endsWith('.test.ts')) continue;
     const { answers } = (await import(new URL(file, folder).href)) as { answers: Answers };
     for (const [path, answering] of Object.entries(answers)) {

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { arrangements } from '../mall/answers/modules';
+import { arrangements } from '../mall/answers/home/modules';
 import type { PageModule } from '../mall/data/modules';
 import { frontFrame, openShop, type Shop } from './browser';
 

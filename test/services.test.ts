@@ -6,7 +6,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Frame, Page } from 'playwright-core';
 import { archiveOf } from '../build/archive';
 import { signingKey } from '../build/signing';
-import { packet, services } from '../mall/answers/services';
+import { packet, services } from '../mall/answers/promotions/rewards';
 import type { Member } from '../mall/mall';
 import type {} from '../phone/control';
 import { addressIn, frontFrame, openShop, type Setting, type Shop } from './browser';

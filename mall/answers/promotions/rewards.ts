@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { signInReward } from '../../src/promotions/sign-in';
-import { type Answers, type Question, refuse } from '../answer';
-import { type Mall, type Member, partOf } from '../mall';
+import { signInReward } from '../../../src/promotions/sign-in';
+import { type Answers, type Question, refuse } from '../../answer';
+import { type Mall, type Member, partOf } from '../../mall';
 
 /** A red packet that waits for its member. */
 interface Packet {

@@ -1,10 +1,10 @@
 import { once } from 'node:events';
-import { isMobileNumber, passwordFault } from '../../src/account/rules';
-import { type Answers, refuse } from '../answer';
-import { hashed, newMember } from '../data/members';
-import type { Mall, Member } from '../mall';
-import { checkCode, sendCode, texts, useCode } from '../sms';
-import { wrongTries } from './members';
+import { isMobileNumber, passwordFault } from '../../../src/account/rules';
+import { type Answers, refuse } from '../../answer';
+import { hashed, newMember } from '../../data/members';
+import type { Mall, Member } from '../../mall';
+import { checkCode, sendCode, texts, useCode } from '../../sms';
+import { wrongTries } from './signing-in';
 
 export const answers: Answers = {
   'admin/sms/send_sms'({ mall, params }) {

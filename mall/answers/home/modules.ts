@@ -1,8 +1,8 @@
-import { type Answers, refuse } from '../answer';
-import { createModules } from '../data/modules';
-import { page } from '../lists';
-import { partOf } from '../mall';
-import { forSale, listed } from './goods';
+import { type Answers, refuse } from '../../answer';
+import { createModules } from '../../data/modules';
+import { page } from '../../lists';
+import { partOf } from '../../mall';
+import { forSale, listed } from '../catalogue/goods';
 
 /** What the page builder holds, by column and by page. */
 export const arrangements = partOf((mall) => createModules(mall.files, mall.products.values()));

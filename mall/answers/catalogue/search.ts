@@ -1,7 +1,7 @@
-import type { Answers } from '../answer';
-import type { Product } from '../data/products';
-import { counted } from '../lists';
-import type { Mall } from '../mall';
+import type { Answers } from '../../answer';
+import type { Product } from '../../data/products';
+import { counted } from '../../lists';
+import type { Mall } from '../../mall';
 import { forSale, listed, sorted } from './goods';
 
 const hotWords = ['草莓', '土蜂蜜', '跑鞋', '龙井', '羊毛', '充电宝', '积木', '口红', '鲜花', '耳机'];

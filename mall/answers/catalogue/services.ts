@@ -1,9 +1,9 @@
-import { type Answers, refuse } from '../answer';
-import { heldCoupons, takeCoupon } from '../data/coupons';
-import { scatter } from '../data/picks';
-import { shoppers } from '../data/shoppers';
-import { counted, page } from '../lists';
-import { posterPath } from '../poster';
+import { type Answers, refuse } from '../../answer';
+import { heldCoupons, takeCoupon } from '../../data/coupons';
+import { scatter } from '../../data/picks';
+import { shoppers } from '../../data/shoppers';
+import { counted, page } from '../../lists';
+import { posterPath } from '../../poster';
 import { forSale } from './goods';
 
 const takeOne: Answers[string] = ({ mall, params, member }) =>

@@ -1,8 +1,8 @@
-import type { Answers } from '../answer';
-import { recommendedColumn } from '../data/columns';
-import type { Product } from '../data/products';
-import { counted } from '../lists';
-import type { Mall } from '../mall';
+import type { Answers } from '../../answer';
+import { recommendedColumn } from '../../data/columns';
+import type { Product } from '../../data/products';
+import { counted } from '../../lists';
+import type { Mall } from '../../mall';
 
 export const answers: Answers = {
   /** Type 3 is the tab bar, type 2 the columns of goods: all of them, or those below one. */

@@ -1,5 +1,5 @@
-import { isSoldIn } from '../../src/shell/values/region';
-import { type Answers, type Question, Reply, refuse } from '../answer';
+import { isSoldIn } from '../../../src/shell/values/region';
+import { type Answers, type Question, Reply, refuse } from '../../answer';
 import {
   addToCart,
   type CartRow,
@@ -8,12 +8,12 @@ import {
   checkPurchase,
   removeFromCart,
   setCartNumber,
-} from '../data/carts';
-import { couponsFor } from '../data/coupons';
-import type { Mark } from '../data/members';
-import type { Product } from '../data/products';
-import { counted } from '../lists';
-import type { Mall } from '../mall';
+} from '../../data/carts';
+import { couponsFor } from '../../data/coupons';
+import type { Mark } from '../../data/members';
+import type { Product } from '../../data/products';
+import { counted } from '../../lists';
+import type { Mall } from '../../mall';
 
 export const answers: Answers = {
   /** Nothing for a product that is gone, or not sold where the shopper is. */

@@ -1,9 +1,9 @@
-import { readPage, writePage } from '../../src/shell/addresses/addresses';
-import { type Answers, refuse } from '../answer';
-import { fits, newMember } from '../data/members';
-import { type Mall, type Member, partOf } from '../mall';
-import { signIn, userRecord } from '../session';
-import { useCode } from '../sms';
+import { readPage, writePage } from '../../../src/shell/addresses/addresses';
+import { type Answers, refuse } from '../../answer';
+import { fits, newMember } from '../../data/members';
+import { type Mall, type Member, partOf } from '../../mall';
+import { signIn, userRecord } from '../../session';
+import { useCode } from '../../sms';
 
 /** The member who is the only one with this value. */
 function memberWith(mall: Mall, name: 'user_account' | 'unionid', value?: string): Member | undefined {

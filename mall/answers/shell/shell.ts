@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import { type Answers, refuse } from '../answer';
-import { page } from '../lists';
-import { userRecord } from '../session';
+import { type Answers, refuse } from '../../answer';
+import { page } from '../../lists';
+import { userRecord } from '../../session';
 
 export const answers: Answers = {
   'phone/user/login_out'({ mall, token, member }) {

@@ -1,12 +1,12 @@
-import type { NearbyProduct, NearbyShop } from '../../src/home/nearby';
-import { readPage, writePage } from '../../src/shell/addresses/addresses';
-import { type Answers, refuse } from '../answer';
-import { offeredCoupons } from '../data/coupons';
-import type { Merchant, Store } from '../data/merchants';
-import { scatter } from '../data/picks';
-import { metresBetween, type Point, placeAt } from '../geography';
-import type { Mall } from '../mall';
-import { forSale } from './goods';
+import type { NearbyProduct, NearbyShop } from '../../../src/home/nearby';
+import { readPage, writePage } from '../../../src/shell/addresses/addresses';
+import { type Answers, refuse } from '../../answer';
+import { offeredCoupons } from '../../data/coupons';
+import type { Merchant, Store } from '../../data/merchants';
+import { scatter } from '../../data/picks';
+import { metresBetween, type Point, placeAt } from '../../geography';
+import type { Mall } from '../../mall';
+import { forSale } from '../catalogue/goods';
 
 type Fields = Record<string, string>;
 
