@@ -3,9 +3,12 @@ import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test } from 'node:test';
-import { openShop } from '../test/browser';
+import type * as ShellModule from '../src/shell';
+import { arriveAt, frontFrame, openShop } from '../test/browser';
 import { build, explain } from './build';
 import { sign, signingKey } from './signing';
+
+declare const Shell: typeof ShellModule;
 
 test('inside the app, code from the content origin runs only when the mall has signed it', async (t) => {
   const shop = await openShop();
@@ -32,6 +35,32 @@ test('inside the app, code from the content origin runs only when the mall has s
     assert.deepEqual({ isTaken: fromContent > 0, isSpoilt }, { isTaken, isSpoilt: false }, name);
     await page.context().close();
   }
+});
+
+test('code from the content origin brings its libraries from there, and an origin that is silent is left alone', async (t) => {
+  const shop = await openShop();
+  t.after(shop.close);
+  const page = await shop.visit('app', 'cart.html', 'member');
+  const cart = await arriveAt(page, 'cart.html');
+  const library = await cart.evaluate(async () => {
+    const { regions } = await Shell.library<{ regions: Record<string, object> }>('regions');
+    const scripts = [...document.scripts].map(({ src }) => src.replace(/:.*/, ''));
+    return { provinces: Object.keys(regions[86] ?? {}).length, from: scripts[scripts.length - 1] };
+  });
+  assert.deepEqual(library, { provinces: 34, from: 'blob' });
+
+  const silent = await shop.visit('app', 'rule.html');
+  let asked = 0;
+  await silent.context().route('**/digests.txt*', (route) => {
+    asked += 1;
+    return route.abort();
+  });
+  for (const address of ['cart.html', 'sort.html']) {
+    const front = await frontFrame(silent);
+    await front.goto(new URL(`/dist/${address}`, silent.url()).href);
+    await arriveAt(silent, address);
+  }
+  assert.equal(asked, 1);
 });
 
 test('a build that cannot be made says why and leaves the folder as it was', async (t) => {

@@ -33,16 +33,17 @@ export interface Built {
 
 /** Builds the package of pages for one tenant and edition. Writes nothing when something fails. */
 export async function build(options: BuildOptions): Promise<Built> {
-  const { contentOrigin } = await findTenant(options);
+  const tenant = await findTenant(options);
   const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'));
   const [logics, key] = await Promise.all([findLogics(), signingKey()]);
   const rows = findRows(logics);
-  const facts = { key: publicKey(key), pages: Object.keys(rows) };
+  const built = Date.now();
+  const facts = { key: publicKey(key), pages: Object.keys(rows), built };
   const scripts = await buildScripts(logics, facts, options);
   const styles = await buildStyles(Object.values(rows), logics, scripts.graph, options);
 
   const code = new Map([...scripts.files, ...styles.files]);
-  const content = { origin: contentOrigin, key: publicKey(key), built: Date.now() };
+  const content = { origin: tenant.contentOrigin, key: publicKey(key), built };
   const digests = [...code]
     .filter(([path]) => !path.endsWith('.map'))
     .map(([path, bytes]) => [path, digest(bytes)]);
@@ -50,7 +51,7 @@ export async function build(options: BuildOptions): Promise<Built> {
   const files = new Map([
     ...code,
     ...styles.pictures,
-    ...(await buildDocuments({ version, rows, logics, files: code, content }, options)),
+    ...(await buildDocuments({ version, tenant, rows, logics, files: code, content }, options)),
     [digestsFile, Buffer.from(`${sign(list, key)}\n${list}`)],
     ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version), null, 2)}\n`)],
   ]);

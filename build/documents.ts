@@ -1,12 +1,15 @@
+import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { type BuildOptions as EsbuildOptions, build as esbuild } from 'esbuild';
 import { logicFile, type PageRow, sharedStyleFile, shellFile, styleFile } from '../src/shell/loader/loader';
+import type { Tenant } from '../src/tenants/tenant';
 import type { BuildOptions } from './build';
 import type { Logic } from './logics';
 
 /** What the pages have to know of the package. */
 export interface Contents {
   version: string;
+  tenant: Tenant;
   /** The page table. */
   rows: Record<string, PageRow>;
   logics: Logic[];
@@ -21,11 +24,11 @@ export async function buildDocuments(
   contents: Contents,
   options: BuildOptions,
 ): Promise<Map<string, Buffer>> {
-  const { version, rows, content } = contents;
+  const { version, tenant, rows, logics, content } = contents;
   const rules = new Set(Object.values(rows).map(({ base }) => base));
   const bundle = async (file: string, define?: EsbuildOptions['define']) => {
     const { outputFiles } = await esbuild({
-      absWorkingDir: resolve(import.meta.dirname, '../src/shell/loader'),
+      absWorkingDir: loaderFolder,
       entryPoints: [file],
       bundle: true,
       write: false,
@@ -47,7 +50,16 @@ export async function buildDocuments(
     const loader = await bundle('loader.inline.ts', { ...constants, 'PAGE.base': JSON.stringify(base) });
     return [base, loader] as const;
   });
+  const { bucket, baseUrl, editions } = tenant;
+  const first = { bucket, baseUrl, edition: options.edition, ...editions[options.edition] };
+  const firstQuestions = logics.map(async ({ folder, logic, file }) => {
+    const question = file.replace(/page\.tsx$/, 'first.ts');
+    if (!existsSync(question)) return [folder + logic, ''] as const;
+    const text = await bundle(question, { ...constants, FIRST: JSON.stringify(first) });
+    return [folder + logic, script(text)] as const;
+  });
   const texts = {
+    questions: new Map(await Promise.all(firstQuestions)),
     loaders: new Map(await Promise.all(loaders)),
     linked: await bundle('loader.linked.ts'),
     style: await bundle('loader.css'),
@@ -58,7 +70,13 @@ export async function buildDocuments(
         ? linkedHead(row, contents, texts.linked)
         : loadingHead(row, contents, texts.loaders);
     const text = documentWith([
+      `<meta name="description" content="${tenant.operator.mall}：${description}">`,
+      // Its address holds a session.
+      row.logic === 'transfer' && '<meta name="referrer" content="same-origin">',
+      // On a developer's machine they are at the port that the page comes from.
+      ...(options.local ? [] : [tenant.baseUrl, tenant.mydomain].map(preconnect)),
       options.script && script(options.script),
+      texts.questions.get(row.folder + row.logic),
       `<style>${texts.style}</style>`,
       ...head,
     ]);
@@ -66,6 +84,13 @@ export async function buildDocuments(
   });
   return new Map(documents);
 }
+
+const loaderFolder = resolve(import.meta.dirname, '../src/shell/loader');
+const description = '会员专享价好货，直播、视频带您逛，附近好店在身边';
+
+/** Pictures come without credentials of their own, answers of the mall as from another site. */
+const preconnect = (address: string, place: number) =>
+  `<link rel="preconnect" href="${new URL(address).origin}"${place ? '' : ' crossorigin'}>`;
 
 /** For pages that are kept by browsers until the next version. */
 function linkedHead(row: PageRow, { version, files }: Contents, begin: string): string[] {
@@ -98,7 +123,7 @@ function loadingHead(
   return [script(`{const ${constants.join(',')};${loaders.get(row.base)}}`)];
 }
 
-function documentWith(head: (string | undefined)[]): string {
+function documentWith(head: (string | false | undefined)[]): string {
   return `<!doctype html>
 <html lang="zh-CN">
 <head>

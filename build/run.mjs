@@ -5,6 +5,11 @@ import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (major < 20 || (major === 20 && minor < 12)) {
+  console.error(`This needs Node.js 20.12 or later; here is ${process.version}.`);
+  process.exit(1);
+}
 const root = resolve(import.meta.dirname, '..');
 const [script, ...rest] = process.argv.slice(2);
 

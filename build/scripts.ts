@@ -1,12 +1,6 @@
 import { readdir } from 'node:fs/promises';
 import { basename, relative, resolve } from 'node:path';
-import {
-  type BuildOptions as EsbuildOptions,
-  build as esbuild,
-  type Metafile,
-  type OutputFile,
-  type Plugin,
-} from 'esbuild';
+import { type BuildOptions as EsbuildOptions, build as esbuild, type Metafile, type Plugin } from 'esbuild';
 import { libraryFile, logicFile, shellFile } from '../src/shell/loader/loader';
 import type { BuildOptions } from './build';
 import type { Logic } from './logics';
@@ -50,6 +44,8 @@ export interface ShellFacts {
   key: string;
   /** The keys of all pages. */
   pages: string[];
+  /** When this package was made, in ms. */
+  built: number;
 }
 
 export interface Scripts {
@@ -77,33 +73,53 @@ export async function buildScripts(
   const shell = await esbuild({
     ...base,
     write: false,
-    define: { ...base.define, PUBLIC_KEY: JSON.stringify(facts.key), PAGES: JSON.stringify(facts.pages) },
+    define: {
+      ...base.define,
+      PUBLIC_KEY: JSON.stringify(facts.key),
+      PAGES: JSON.stringify(facts.pages),
+      BUILT: String(facts.built),
+    },
     stdin: { contents: shared.shellEntry(), resolveDir: root, sourcefile: 'shell' },
     globalName: 'Shell',
   });
   const start = resolve(root, 'package').length + 1;
-  const outputs = [...pages.outputFiles, ...libraries];
-  const files = new Map(outputs.map(({ path, contents }) => [path.slice(start), contents]));
+  const files = new Map<string, Uint8Array>(libraries);
+  for (const { path, contents } of pages.outputFiles) files.set(path.slice(start), contents);
   for (const { contents } of shell.outputFiles) files.set(shellFile, contents);
   return { files, graph: pages.metafile.inputs };
 }
 
-/** What is too heavy for every page: `src/libraries/<name>.ts` is a script of its own, which pages load when needed. */
-async function buildLibraries({ plugin }: SharedModules, options: BuildOptions): Promise<OutputFile[]> {
+/**
+ * What is too heavy for every page: `src/libraries/<name>.ts` is a script of its own, which pages load when needed. It
+ * brings its styles along.
+ */
+async function buildLibraries({ plugin }: SharedModules, options: BuildOptions): Promise<Library[]> {
   const { alias: _, ...ofPages } = common(options);
   const files = await readdir(resolve(root, 'src/libraries'));
-  const built = files.map((file) => {
+  const built = files.map(async (file) => {
     const name = basename(file, '.ts');
-    return esbuild({
+    const { outputFiles } = await esbuild({
       ...ofPages,
       write: false,
+      sourcemap: false,
       entryPoints: [{ in: `./src/libraries/${file}`, out: libraryFile(name).replace(/\.js$/, '') }],
       globalName: `Library.${name}`,
+      loader: {},
+      external: ['*.png'],
       plugins: [plugin],
     });
+    const textOf = (ending: string) => outputFiles.find(({ path }) => path.endsWith(ending))?.text ?? '';
+    const styles = textOf('.css');
+    return [libraryFile(name), Buffer.from((styles && withStyles(styles)) + textOf('.js'))] as const;
   });
-  return (await Promise.all(built)).flatMap(({ outputFiles }) => outputFiles);
+  return Promise.all(built);
 }
+
+type Library = readonly [path: string, contents: Uint8Array];
+
+/** The page's own styles come after them, and so may differ. */
+const withStyles = (styles: string) =>
+  `{const s=document.createElement('style');s.textContent=${JSON.stringify(styles)};document.head.prepend(s)}\n`;
 
 /**
  * What pages take from the one copy that the shell holds: 'shell' itself, the packages above, and every module of the
@@ -125,7 +141,7 @@ class SharedModules {
         namespace: 'shell',
         sideEffects: false,
       }));
-      onResolve({ filter: /^\.\.?\/.*\/shell\// }, ({ path, resolveDir }) => {
+      onResolve({ filter: /^\.\.?\/(.*\/)?shell\// }, ({ path, resolveDir }) => {
         const file = resolve(resolveDir, path);
         if (!file.startsWith(`${shellFolder}/`) || file.endsWith('.css')) return;
         this.names.set(file, `$${relative(shellFolder, file).replace(/\W/g, '_')}`);

@@ -1,10 +1,12 @@
-import { watch } from 'node:fs';
-import type { IncomingMessage, ServerResponse } from 'node:http';
-import { resolve } from 'node:path';
+import { rmSync, watch } from 'node:fs';
+import { mkdtemp } from 'node:fs/promises';
+import type { ServerResponse } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { parseArgs } from 'node:util';
-import { type Running, startMall } from '../mall/server';
-import { texts } from '../mall/sms';
-import { servePhone } from '../phone/serve';
+import { register } from 'tsx/esm/api';
+import type { Options, Running } from '../mall/server';
 import { BuildError, build, explain } from './build';
 
 const { values } = parseArgs({
@@ -14,7 +16,12 @@ const { values } = parseArgs({
     port: { type: 'string', default: '5000' },
   },
 });
-const out = resolve(import.meta.dirname, '../dist/local');
+const root = resolve(import.meta.dirname, '..');
+
+/** Each of these commands has its own, since several may run at once. */
+const out = await mkdtemp(join(tmpdir(), 'mall-start-'));
+process.on('exit', () => rmSync(out, { recursive: true, force: true }));
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit());
 
 /** A host of its own, since a browser opens few connections to each, and every open page keeps one. */
 const newsHost = 'news.localhost';
@@ -28,59 +35,110 @@ const reloadOnNews = `{
 const readers = new Set<ServerResponse>();
 let news = '';
 
-await rebuild();
-const phone = servePhone({ package: out });
-const { port, mall } = await start(Number(values.port));
-texts(mall).on('message', (number, text) => console.log(`To ${number}: ${text}`));
-watchSource();
+await attempt(buildPages);
+let { running, files } = await openMall(Number(values.port));
+tellPages();
+followChanges();
+const { port } = running;
 console.log(`
   http://shop.localhost:${port}/      in a browser
   http://app.localhost:${port}/       in the app, on a phone
   http://wechat.localhost:${port}/    in the WeChat browser
 
-Sign in with 13857126021 and the password lumvia2027. A change in src/ shows at once.
+Sign in with 13857126021 and the password lumvia2027. A change in src/ or mall/ shows at once.
 `);
 
-/** Takes the next port when another program has this one. */
-async function start(port: number): Promise<Running> {
-  try {
-    return await startMall({ port, package: out, pages });
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
-    return start(port + 1);
+async function buildPages(): Promise<void> {
+  const { tenant, edition } = values;
+  await build({ tenant, edition: Number(edition), local: true, minify: false, out, script: reloadOnNews });
+}
+
+/** Opens the mall and its phone as their files are now. Tells which files these are, some of src/ among them. */
+async function openMall(port: number, before?: Running) {
+  const files = new Set<string>();
+  const fresh = register({ namespace: String(Date.now()), onImport: (file) => files.add(file) });
+  const load = (file: string) => fresh.import(file, import.meta.url);
+  const { startMall }: typeof import('../mall/server') = await load('../mall/server');
+  const { servePhone }: typeof import('../phone/serve') = await load('../phone/serve');
+  const { texts }: typeof import('../mall/sms') = await load('../mall/sms');
+
+  const phone = servePhone({ package: out });
+  const pages: Options['pages'] = (request, response) =>
+    request.headers.host?.startsWith(newsHost) ? takeReader(response) : phone(request, response);
+  if (before) {
+    // One that cannot start leaves the other in peace.
+    await (await startMall()).close();
+    await before.close();
+  }
+  const running = await start(port);
+  await fresh.unregister();
+  texts(running.mall).on('message', (number, text) => console.log(`To ${number}: ${text}`));
+  return { running, files };
+
+  /** Takes the next port when another program has this one. */
+  async function start(port: number): Promise<Running> {
+    try {
+      return await startMall({ port, package: out, pages });
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+      return start(port + 1);
+    }
   }
 }
 
-async function pages(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-  if (!request.headers.host?.startsWith(newsHost)) return phone(request, response);
+function takeReader(response: ServerResponse): true {
   response.writeHead(200, { 'Content-Type': 'text/event-stream' }).write(`retry: 500\ndata: ${news}\n\n`);
   readers.add(response);
   response.on('close', () => readers.delete(response));
   return true;
 }
 
-/** A build that fails is told here, and the pages stay as they were. */
-async function rebuild(): Promise<void> {
-  const { tenant, edition } = values;
-  try {
-    await build({ tenant, edition: Number(edition), local: true, minify: false, out, script: reloadOnNews });
-  } catch (failure) {
-    console.error(await explain(failure));
-    if (failure instanceof BuildError) process.exit(1);
-    return;
-  }
+/** Lets every open page load anew. */
+function tellPages(): void {
   news = String(Date.now());
   for (const reader of readers) reader.write(`data: ${news}\n\n`);
 }
 
-function watchSource(): void {
+/** Tells here what fails; everything stays as it was then. */
+async function attempt(work: () => Promise<void>): Promise<boolean> {
+  try {
+    await work();
+    return true;
+  } catch (failure) {
+    console.error(await explain(failure));
+    if (failure instanceof BuildError) process.exit(1);
+    return false;
+  }
+}
+
+function followChanges(): void {
+  const changed = new Set<string>();
   let timer: NodeJS.Timeout | undefined;
-  let building = Promise.resolve();
-  watch(resolve(import.meta.dirname, '../src'), { recursive: true }, () => {
-    clearTimeout(timer);
-    // Editors write a file in several steps.
-    timer = setTimeout(() => {
-      building = building.then(rebuild);
-    }, 30);
-  });
+  let following = Promise.resolve();
+  for (const folder of ['src', 'mall', 'phone']) {
+    watch(resolve(root, folder), { recursive: true }, (_, file) => {
+      changed.add(resolve(root, folder, file ?? ''));
+      clearTimeout(timer);
+      // Editors write a file in several steps.
+      timer = setTimeout(() => {
+        following = following.then(follow);
+      }, 30);
+    });
+  }
+
+  async function follow(): Promise<void> {
+    const ofPages = [...changed].filter((file) => file.startsWith(resolve(root, 'src')));
+    const isOfMall = [...changed].some(
+      (file) => !ofPages.includes(file) || files.has(pathToFileURL(file).href),
+    );
+    changed.clear();
+    const done = [
+      ofPages.length > 0 && (await attempt(buildPages)),
+      isOfMall &&
+        (await attempt(async () => {
+          ({ running, files } = await openMall(port, running));
+        })),
+    ];
+    if (done.includes(true)) tellPages();
+  }
 }

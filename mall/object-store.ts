@@ -1,19 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer } from 'node:stream/consumers';
-import { decodePath, readForm } from './fields';
+import { decodePath, readForm, type Upload } from './fields';
 import type { Mall } from './mall';
 import { drawPicture } from './pictures';
 import { send } from './send';
 
-interface Stored {
-  type: string;
-  bytes: Buffer;
-}
-
 /** The object store: takes uploads, and gives them out again beside the shop's own pictures. */
 export function objectStore(mall: Mall) {
-  const uploads = new Map<string, Stored>();
+  const uploads = new Map<string, Upload>();
 
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     if (request.method === 'POST') return take(request, response);
@@ -26,18 +21,18 @@ export function objectStore(mall: Mall) {
   };
 
   async function take(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const form = await readForm(request, await buffer(request));
+    const form = readForm(request, await buffer(request));
     const file = form.get('file');
     if (!mall.uploadTokens.has(String(form.get('token')))) return send(request, response, 401);
-    if (!(file instanceof File)) return send(request, response, 400);
+    if (typeof file !== 'object') return send(request, response, 400);
     const key = String(form.get('key') ?? randomUUID());
-    uploads.set(key, { type: file.type, bytes: Buffer.from(await file.arrayBuffer()) });
+    uploads.set(key, file);
     const reply = Buffer.from(JSON.stringify({ key }));
     return send(request, response, 200, { 'Content-Type': 'application/json' }, reply);
   }
 }
 
-function drawn(path: string): Stored | undefined {
+function drawn(path: string): Upload | undefined {
   const picture = drawPicture(path);
   return picture ? { type: 'image/svg+xml', bytes: Buffer.from(picture) } : undefined;
 }

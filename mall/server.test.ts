@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import { randomBytes } from 'node:crypto';
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { request } from 'node:http';
 import { tmpdir } from 'node:os';
@@ -121,23 +122,47 @@ test('every picture that the mall names is there, at any size', async () => {
   }
 });
 
-test('what a member uploads is there for all', async () => {
-  const upload = async (token: string) => {
+async function sendForm(name: string, path: string, form: FormData) {
+  const sent = new Response(form);
+  const headers = Object.fromEntries(sent.headers);
+  return fetchFrom(name, path, headers, Buffer.from(await sent.arrayBuffer()));
+}
+
+test('what a member uploads is there for all, also a long video', async () => {
+  const picture = Buffer.from('\r\n--picture\r\n\r\n');
+  const video = randomBytes(60_000_000);
+  const upload = async (token: string, key: string, file: Buffer) => {
     const form = new FormData();
     form.set('token', token);
-    form.set('key', 'review/a b.png');
-    form.set('file', new Blob(['picture'], { type: 'image/png' }), 'a b.png');
-    const sent = new Response(form);
-    const headers = Object.fromEntries(sent.headers);
-    return (await fetchFrom('upload', '/', headers, Buffer.from(await sent.arrayBuffer()))).status;
+    form.set('key', key);
+    form.set('file', new Blob([new Uint8Array(file)], { type: 'video/mp4' }), 'a "b".mp4');
+    return (await sendForm('upload', '/', form)).status;
   };
   const path = '/review/a%20b.png?imageView2/1/w/100/h/100';
-  assert.equal(await upload('guessed'), 401);
+  assert.equal(await upload('guessed', 'review/a b.png', picture), 401);
   assert.equal((await fetchFrom('files', path)).status, 404);
   const member = await signedIn(mall);
   const { data: token } = await member<string>('qiniu/simple_uptoken', { bucket: 'rivashop' });
-  assert.equal(await upload(token), 200);
-  assert.equal(String((await fetchFrom('files', path)).body), 'picture');
+  assert.equal(await upload(token, 'review/a b.png', picture), 200);
+  assert.deepEqual((await fetchFrom('files', path)).body, picture);
+  assert.equal(await upload(token, 'review/视频.mp4', video), 200);
+  assert((await fetchFrom('files', `/${encodeURI('review/视频.mp4')}`)).body.equals(video));
+});
+
+test('a form may hold pictures as texts', async () => {
+  const picture = `data:image/png;base64,${'Aa+/'.repeat(5_000_000)}`;
+  const form = new FormData();
+  for (const [name, text] of Object.entries({ empty: '', picture, name: '头像' })) form.set(name, text);
+  await sendForm('shop', '/mall/find_mall_detail.shtml', form);
+  await visit(mall)('mall/find_mall_detail', { empty: '', picture, name: '头像' });
+  for (const { params } of mall.asked) {
+    assert.deepEqual([params.empty, params.name], ['', '头像']);
+    assert(params.picture === picture);
+  }
+  assert.equal(mall.asked.length, 2);
+  const broken = { 'content-type': 'multipart/form-data; boundary=a' };
+  const { status } = await fetchFrom('shop', '/mall/find_mall_detail.shtml', broken, Buffer.from('--a\r\nb'));
+  assert.equal(status, 400);
 });
 
 test('lists give a page of rows and the number of all', async () => {

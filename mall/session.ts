@@ -19,7 +19,7 @@ export function userRecord(mall: Mall, member: Member) {
 }
 
 /** Begins a session. The token is in the record that the member gets, and nowhere else. */
-export function signIn(mall: Mall, member: Member) {
+export function logIn(mall: Mall, member: Member) {
   const token = randomBytes(24).toString('hex');
   mall.sessions.set(token, member.id);
   return { ...userRecord(mall, member), token };

@@ -1,4 +1,4 @@
-import { effect, signal } from '@preact/signals';
+import { computed, effect, signal } from '@preact/signals';
 import { firstPage, rememberPage, system } from './device';
 import { alert, leaveDialog } from './dialogs';
 import { AppView, front, motion, views } from './views';
@@ -10,6 +10,8 @@ export const statusBar = signal<{ background: string; text: 'dark' | 'light'; is
   text: 'dark',
   isShown: true,
 });
+/** The web view that the member has before him. */
+const shown = computed(() => (state.value === 'open' ? front.value : undefined));
 /** Addresses that pages have handed to other apps, such as telephone numbers and map routes. */
 export const handedOver = signal<string[]>([]);
 
@@ -84,6 +86,7 @@ export function startApp(): void {
     if (!front.value && state.value === 'open') setTimeout(leaveEmptyApp, motion);
   });
   effect(() => rememberPage(front.value?.location));
+  effect(() => shown.value?.tellShown());
   launch(firstPage);
 }
 

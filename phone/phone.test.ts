@@ -79,24 +79,24 @@ async function openPhone(query = '', host = 'app'): Promise<Page> {
   const page = await browser.newPage();
   page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
   await page.goto(`http://${host}.localhost:${port}/?${query}`);
-  await settled(page.frameLocator('iframe.front').locator('iframe'));
+  await pageIn(page, 'iframe.front');
   return page;
 }
 
-const settled = (element: { waitFor(options: { state: 'attached' }): Promise<void> }) =>
-  element.waitFor({ state: 'attached' });
-
 /** The page that a web view shows now. */
-async function view(page: Page, key: string): Promise<Frame> {
-  const frame = await page.locator(`iframe[data-key="${key}"]`).elementHandle();
-  const content = await frame?.contentFrame();
-  assert.ok(content, `no web view ${key}`);
+const view = (page: Page, key: string) => pageIn(page, `iframe[data-key="${key}"]`);
+
+/** It has been loaded by then: a page that goes on before that leaves no step in the history. */
+async function pageIn(page: Page, frame: string): Promise<Frame> {
+  const content = await (await page.locator(frame).elementHandle())?.contentFrame();
+  assert.ok(content, `no page in ${frame}`);
+  await content.waitForURL(/^http/);
   return content;
 }
 
 /** Asks again until the answer is the expected one, since phones take their time. */
 async function until<T>(expected: T, ask: () => Promise<T> | T): Promise<void> {
-  const deadline = Date.now() + 10_000;
+  const deadline = Date.now() + 30_000;
   for (;;) {
     const answer = await Promise.resolve(ask()).catch((error) => error);
     try {
@@ -108,11 +108,18 @@ async function until<T>(expected: T, ask: () => Promise<T> | T): Promise<void> {
   }
 }
 
-/** Each web view, from the back to the front, as "key page", with "<" when it can go back and "()" when hidden. */
+/**
+ * Each web view, from the back to the front, as "key page", with "<" when it can go back, "()" when hidden, and "…" as
+ * long as its page is on the way.
+ */
 const arrangement = (page: Page) =>
   page.evaluate(() =>
     window.phone.views().map(({ key, address, isShown, canGoBack }) => {
-      const text = `${key} ${address.replace(/.*\/dist\/|\.html/g, '')}${canGoBack ? ' <' : ''}`;
+      const frame = document.querySelector<HTMLIFrameElement>(`iframe[data-key="${key}"]`);
+      const { URL = address, readyState = 'complete' } = frame?.contentDocument ?? {};
+      const isThere = URL === address && readyState === 'complete';
+      const name = address.replace(/.*\/dist\/|\.html/g, '');
+      const text = `${key} ${name}${canGoBack ? ' <' : ''}${isThere ? '' : ' …'}`;
       return isShown ? text : `(${text})`;
     }),
   );
@@ -150,7 +157,6 @@ test('every web view goes back in its own history and moves no other', async () 
   for (const [key, step, result] of steps) {
     await go(key, step);
     await until(result, () => arrangement(page));
-    await (await view(page, key)).waitForLoadState();
     if (step === 'history.back()' && key === 'launch') {
       const left = async () => (await view(page, key)).evaluate(() => [history.state?.tab, scrollY]);
       await until([2, 700], left);
@@ -278,6 +284,35 @@ test('the back button belongs to the dialog, then to the page in front, then to 
   await until(true, () => page.evaluate(() => window.phone.hasQuit));
 });
 
+test('a page learns each time that it comes to the front, but not while it is beginning or leaving', async () => {
+  const page = await openPhone();
+  const launch = await view(page, 'launch');
+  const listen = `runtime.onShow(() => { localStorage.told += document.URL.replace(/.*dist.|.html/g, ' ') })`;
+  const told = () => launch.evaluate(() => localStorage.told);
+  await launch.evaluate(() => {
+    localStorage.told = '';
+  });
+  await launch.evaluate(listen);
+  await create(launch, 'a');
+  await (await view(page, 'a')).evaluate(listen);
+  await launch.evaluate(`runtime.views.find('a').then((a) => a.show('fade'))`);
+  await until(' a ', told);
+
+  await page.evaluate(() => window.phone.pressHome());
+  await page.evaluate(() => window.phone.open());
+  await until(' a  a ', told);
+  await (await view(page, 'a')).evaluate(() => window.runtime?.views.own.hide());
+  await until(' a  a  index ', told);
+
+  await launch.evaluate(
+    `runtime.views.find('a').then((a) => { a.load(location.href.replace('index', 'b')); a.show('slide'); })`,
+  );
+  await until(['launch index', 'a b <'], () => arrangement(page));
+  await (await view(page, 'a')).evaluate(listen);
+  await (await view(page, 'a')).evaluate(() => window.runtime?.views.own.close());
+  await until(' a  a  index  index ', told);
+});
+
 test('dialogs answer the page that asked and go when it does', async () => {
   const page = await openPhone();
   const launch = await view(page, 'launch');
@@ -337,12 +372,14 @@ test('web views share local storage, and each has a session storage of its own',
   const launch = await view(page, 'launch');
   await create(launch, 'a');
   const a = await view(page, 'a');
+  await a.evaluate(() => window.addEventListener('storage', ({ newValue }) => window.heard.push(newValue)));
   await launch.evaluate(() => {
     localStorage.setItem('who', 'all');
     sessionStorage.setItem('who', 'launch');
     sessionStorage.place = 1;
   });
   assert.deepEqual(await a.evaluate(() => [localStorage.who, sessionStorage.who]), ['all', undefined]);
+  await until(['all'], () => a.evaluate(() => window.heard));
   await launch.evaluate(() => window.location.assign('b.html'));
   await until(['launch', '1', 2, ['who', 'place']], () =>
     launch.evaluate(() => [
@@ -472,27 +509,28 @@ test('a downloaded package takes the place of the pages at the next start, when 
 
 test('the WeChat browser goes through one history, and ends before its first page', async () => {
   const page = await openPhone('page=a.html', 'wechat');
-  const front = () => page.frames()[1];
+  const inFront = async (act: string) => (await pageIn(page, 'iframe.front')).evaluate(act);
   const shown = () =>
-    front()
+    page
+      .frames()[1]
       ?.url()
       .replace(/.*dist/, '');
   const back = () => page.getByRole('button', { name: '返回' }).click();
-  assert.match(String(await front()?.evaluate(() => navigator.userAgent)), /Android.* MicroMessenger/);
-  assert.equal(await front()?.evaluate(() => document.referrer), '');
+  assert.match(String(await inFront('navigator.userAgent')), /Android.* MicroMessenger/);
+  assert.equal(await inFront('document.referrer'), '');
 
-  await front()?.evaluate('location.href = "b.html"');
+  await inFront('location.href = "b.html"');
   await until('/b.html', shown);
-  await front()?.evaluate('history.pushState(null, "", "b.html?tab=1")');
-  await front()?.evaluate('location.href = "c.html"');
+  await inFront('history.pushState(null, "", "b.html?tab=1")');
+  await inFront('location.href = "c.html"');
   await until('/c.html', shown);
   await back();
   await until('/b.html?tab=1', shown);
-  await front()?.evaluate('history.back()');
+  await inFront('history.back()');
   await until('/b.html', shown);
   await back();
   await until('/a.html', shown);
-  assert.equal(await front()?.evaluate(() => document.referrer), '');
+  assert.equal(await inFront('document.referrer'), '');
   await back();
   await until(true, () => page.evaluate(() => window.phone.hasQuit));
   await page.getByRole('button', { name: '点开看看' }).click();

@@ -69,13 +69,6 @@ effect(() => {
   }
 });
 
-let seen: AppView | undefined;
-effect(() => {
-  if (front.value === seen) return;
-  seen = front.value;
-  if (seen?.page?.onShow) seen.page.call(seen.page.onShow);
-});
-
 let documents = 0;
 
 export class AppView implements WebView {
@@ -109,6 +102,11 @@ export class AppView implements WebView {
   private get framedSteps(): number {
     countFramedSteps(front.value ?? this);
     return framedSteps(this);
+  }
+
+  /** Tells its page that it has come to the front. One that is just leaving for another has no need to know. */
+  tellShown(): void {
+    if (this.page?.onShow && !this.coming) this.page.call(this.page.onShow);
   }
 
   async address(): Promise<string> {
@@ -241,6 +239,7 @@ export class AppView implements WebView {
   /** A page that the web view returns to has the address, the state and the place that it was left with. */
   private restore({ window, document }: Page, step: Step): void {
     define(document, { referrer: step.referrer });
+    define(window.performance, { navigation: { type: window.PerformanceNavigation.TYPE_BACK_FORWARD } });
     window.history.replaceState(step.state, '');
     const deadline = Date.now() + 3000;
     const scroll = () => {

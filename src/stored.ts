@@ -56,6 +56,8 @@ export interface Kept extends PersonalRecords {
   noJump: string;
   allianceIndexUrl: string;
   pointMini: string;
+  /** When the site with newer code did not answer, in ms. */
+  contentSilentSince: string;
   /** The update that was offered last, and when. */
   newWgtVer: string;
   todayDate: string;
@@ -115,12 +117,11 @@ export const personalRecords = Object.keys({
 
 /** What one tab of a browser, or one web view of the app, keeps for itself. */
 export interface Passing {
+  /** For the login page, or another form on the way to being a member: how far back the guest's own page lies. */
+  detour: string;
   /** The entries of the tab bar, and the columns of the home page. */
   footerData: TabColumn[];
   homeColumns: HomeColumn[];
-  /** The home page's tab in front, and how far each of its tabs is scrolled. */
-  mainTabIndex: string;
-  scrollTop: string;
   /** Who talks to the shop, with whom, and about which product. */
   socketUser: Pick<PhoneUser, 'user_id' | 'user_account' | 'user_name' | 'user_head'>;
   socketMerchant: {

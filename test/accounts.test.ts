@@ -5,7 +5,10 @@ import type { Frame, Page } from 'playwright-core';
 import { fits } from '../mall/data/members';
 import { texts } from '../mall/sms';
 import { signedIn, visit } from '../mall/visit';
-import { frontFrame, openShop, type Shop } from './browser';
+import type * as ShellModule from '../src/shell';
+import { arriveAt, frontFrame, openShop, type Shop } from './browser';
+
+declare const Shell: typeof ShellModule;
 
 let shop: Shop;
 before(async () => {
@@ -65,14 +68,15 @@ test("a guest joins through a member's link, after whatever went wrong at first"
   await page.check('text=我已阅读并同意');
   await expectToast(page, '立即注册', '您的手机号已经注册过,请直接登录');
 
-  await fill('请输入手机号码', '13900010099');
+  await fill('请输入手机号码', '+86 139 0001 0099');
+  await page.waitForSelector('.tab-bar', { state: 'hidden' });
   await expectNoAnswer(page, '立即注册', 'common/find_is_user');
   await referee.fill('13600019999');
   await expectToast(page, '立即注册', '服务顾问不存在，请核对邀请码');
   await referee.fill('13600010005');
   await page.evaluate(() => localStorage.setItem('left', 'by another member'));
   await page.click('text=立即注册');
-  await page.waitForURL(/index\.html/);
+  await page.waitForURL(/order\.html\?key=1$/);
 
   const stored = await page.evaluate(() => ({ ...localStorage }));
   assert.equal(JSON.parse(stored.phoneUser).user_account, '13900010099');
@@ -82,13 +86,61 @@ test("a guest joins through a member's link, after whatever went wrong at first"
   assert(fits('winter', member?.password ?? ''));
 });
 
+for (const setting of ['browser', 'app'] as const) {
+  test(`joining leads a guest back to what he was doing, with no form behind him (${setting})`, async () => {
+    const page = await shop.visit(setting, 'index.html');
+    const pressBack = () =>
+      setting === 'app' ? page.evaluate(() => window.phone.pressBack()) : page.goBack();
+    const home = await arriveAt(page, 'index.html');
+    await home.evaluate(() => Shell.goTo('store?id=2'));
+    const action = { name: 'isxg', argument: 'immediatelyBuy' };
+    const buy = async () => {
+      const store = await arriveAt(page, 'store.html?id=2');
+      await store.evaluate((action) => void Shell.asMember(action, () => undefined), action);
+      return arriveAt(page, 'login.html?redirect=store.html%3Fid%3D2');
+    };
+
+    for (const [link, form] of [
+      ['忘记密码', 'forgetPsw'],
+      ['快速注册', 'register'],
+    ]) {
+      const login = await buy();
+      await login.click(`text=${link}`);
+      await arriveAt(page, `${form}.html?redirect=store.html%3Fid%3D2`);
+      await pressBack();
+      await arriveAt(page, 'login.html?redirect=store.html%3Fid%3D2');
+      await pressBack();
+    }
+
+    await (await buy()).click('text=快速注册');
+    const form = await arriveAt(page, 'register.html?redirect=store.html%3Fid%3D2');
+    const fields = {
+      注册昵称: '小雪',
+      手机号码: setting === 'app' ? '13900010098' : '13900010097',
+      登录密码: 'winter',
+      服务顾问: '13600010005',
+    };
+    for (const [name, text] of Object.entries(fields))
+      await form.getByPlaceholder(`请输入${name}`).fill(text);
+    await form.getByPlaceholder('再次输入登录密码').fill('winter');
+    await form.check('text=我已阅读并同意');
+    await form.click('text=立即注册');
+    const store = await arriveAt(page, 'store.html?id=2');
+    assert.deepEqual(await store.evaluate(() => Shell.takePending()), action);
+    await pressBack();
+    await arriveAt(page, 'index.html');
+  });
+}
+
 test('whoever forgot his password proves his phone and sets another', async () => {
-  const page = await shop.visit('browser', 'forgetPsw.html');
+  const page = await shop.visit('browser', 'login.html?redirect=order.html%3Fkey%3D2');
+  await page.click('text=忘记密码');
+  await page.waitForURL(/forgetPsw\.html/);
   await page.clock.install();
   await expectToast(page, '获取验证码', '请输入手机号码!');
   await page.fill('[aria-label="手机号码"]', '12600010003');
   await expectToast(page, '获取验证码', '请输入正确手机号码!');
-  await page.fill('[aria-label="手机号码"]', ' 13600010003 ');
+  await page.fill('[aria-label="手机号码"]', ' 136 0001 0003 ');
   await expectToast(page, '下一步', '请先获取短信验证码!');
 
   const getCode = () => page.click('text=获取验证码');
@@ -116,8 +168,21 @@ test('whoever forgot his password proves his phone and sets another', async () =
   await expectToast(page, '确定', '两次密码不一致，请重新输入!');
   await page.getByPlaceholder('请再次确认登录密码').fill('autumn ');
   await expectNoAnswer(page, '确定', 'common/update_user_password');
+  // The code serves no longer, so he needs another; and of that one he only gets the message.
+  const elsewhere = { user_phone: '13600010003', user_password: 'spring', code };
+  await visit(shop.mall)('common/update_user_password', elsewhere);
+  await expectToast(page, '确定', '验证码已失效，请重新获取');
+  const messages: string[] = [];
+  texts(shop.mall.mall).on('message', (_, text) => messages.push(text));
+  shop.mall.next('admin/sms/send_sms', { lose: true, always: true });
+  await expectToast(page, '获取验证码', '网络异常。如已收到短信，请直接输入验证码');
+  shop.mall.next('admin/sms/send_sms');
+  await codeField.fill(/\d{6}/.exec(messages[messages.length - 1] ?? '')?.[0] ?? '');
+  await page.click('text=下一步');
+  await page.getByPlaceholder('请输入新的登录密码').fill('autumn');
+  await page.getByPlaceholder('请再次确认登录密码').fill('autumn');
   await page.click('text=确定');
-  await page.waitForURL(/login\.html/);
+  await page.waitForURL(/login\.html\?redirect=order\.html%3Fkey%3D2$/);
   assert(fits('autumn', memberWith('13600010003')?.password ?? ''));
 });
 

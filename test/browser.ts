@@ -28,6 +28,7 @@ export function chromium(): Promise<Browser> {
 /** Where a visitor opens the pages: a phone's browser, the mall's app, or the WeChat browser. */
 export const settings = ['browser', 'app', 'wechat'] as const;
 export type Setting = (typeof settings)[number];
+export type Visitor = 'guest' | 'member';
 
 /** A member with balances, an address and unread messages. */
 const member = { account: '13857126021', password: 'lumvia2027' };
@@ -35,8 +36,10 @@ const member = { account: '13857126021', password: 'lumvia2027' };
 export interface Shop {
   mall: Running;
   browser: Browser;
-  /** Opens a page, such as `goodDetails.html?id=5`, for a new visitor with a browser or phone of his own. */
-  visit(setting: Setting, address: string, as?: 'guest' | 'member'): Promise<Page>;
+  /** A new visitor, with a browser or phone of his own, who has opened nothing yet. */
+  newVisitor(setting: Setting, as?: Visitor): Promise<Page>;
+  /** Opens a page, such as `goodDetails.html?id=5`, for a new visitor. */
+  visit(setting: Setting, address: string, as?: Visitor): Promise<Page>;
   close(): Promise<void>;
 }
 
@@ -47,22 +50,26 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
     startMall({ package: folder, pages: servePhone({ package: folder }), hostile }),
     chromium(),
   ]);
+  const newVisitor: Shop['newVisitor'] = async (setting, as = 'guest') => {
+    const { origin } = addressIn(setting, '', mall.port);
+    const localStorage = [...popUpsSeen(), ...(as === 'member' ? await signIn(mall) : [])];
+    const context = await browser.newContext({
+      ...(setting === 'browser' ? phoneBrowser : { viewport: { width: 1000, height: 900 } }),
+      storageState: { cookies: [], origins: [{ origin, localStorage }] },
+      // To compress every answer would take the mall longer than all the rest.
+      extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
+    });
+    // The tests' own compiler names functions with this helper, also those that run in the page.
+    await context.addInitScript('globalThis.__name = (named) => named');
+    return context.newPage();
+  };
   return {
     mall,
     browser,
-    async visit(setting, address, as = 'guest') {
-      const { origin, whole } = addressIn(setting, address, mall.port);
-      const localStorage = [...popUpsSeen(), ...(as === 'member' ? await signIn(mall) : [])];
-      const context = await browser.newContext({
-        ...(setting === 'browser' ? phoneBrowser : { viewport: { width: 1000, height: 900 } }),
-        storageState: { cookies: [], origins: [{ origin, localStorage }] },
-        // To compress every answer would take the mall longer than all the rest.
-        extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
-      });
-      // The tests' own compiler names functions with this helper, also those that run in the page.
-      await context.addInitScript('globalThis.__name = (named) => named');
-      const page = await context.newPage();
-      await page.goto(whole);
+    newVisitor,
+    async visit(setting, address, as) {
+      const page = await newVisitor(setting, as);
+      await page.goto(addressIn(setting, address, mall.port).whole);
       return page;
     },
     async close() {

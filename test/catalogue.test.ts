@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
-import type { Page } from 'playwright-core';
-import { frontFrame, openShop, type Shop } from './browser';
+import type { Frame, Page } from 'playwright-core';
+import type { Product } from '../mall/data/products';
+import { arriveAt, frontFrame, openShop, type Shop } from './browser';
 
 let shop: Shop;
 before(async () => {
@@ -24,6 +25,53 @@ const search = async (page: Page, keyword: string) => {
   await page.press('input', 'Enter');
 };
 
+/** Adds goods of one name to a column, numbered from 1. Some of their cards are higher than others. */
+function fill(column: number, name: string, count: number, differences: Partial<Product> = {}): void {
+  const { products } = shop.mall.mall;
+  const [model] = [...products.values()].filter(({ is_address }) => !is_address);
+  assert(model);
+  for (let number = 1; number <= count; number += 1) {
+    const product = {
+      ...model,
+      id: column * 1000 + number,
+      column_ids: String(column),
+      product_name: `${name} ${number}`,
+      product_integral: (number % 3) * 5,
+      is_self: 0,
+      activity_image: '',
+      ...differences,
+    };
+    products.set(product.id, product);
+  }
+}
+
+const askedFor = (path: string) => shop.mall.asked.filter((question) => question.path === path).length;
+
+/** Scrolls on to a card, however many pages that takes, and says how far down the screen it stands then. */
+async function scrollTo(page: Frame, name: string): Promise<number> {
+  await page.waitForFunction((name) => {
+    const tab = document.querySelector('.tab-pager > [aria-hidden="false"]') ?? document;
+    const cards = [...tab.querySelectorAll('.goods-card')];
+    const card = cards.find(({ textContent }) => textContent?.includes(name));
+    (card ?? cards.at(-1))?.scrollIntoView({ block: 'center' });
+    return card;
+  }, name);
+  // The page notes where it stands once it rests.
+  await page.waitForTimeout(400);
+  return page.getByText(name, { exact: true }).evaluate((text) => text.getBoundingClientRect().top);
+}
+
+const standsAt = (page: Frame, name: string, top: number) =>
+  page.waitForFunction(
+    ([name, top]) => {
+      const names = [...document.querySelectorAll('.goods-name')];
+      const place = names.find(({ textContent }) => textContent === name)?.getBoundingClientRect();
+      return place && Math.abs(place.top - top) < 3;
+    },
+    [name, top] as const,
+    { timeout: 5000 },
+  );
+
 test('a shopper goes from a department to its goods, and finds his place again', async () => {
   const page = await shop.visit('browser', 'sort.html');
   await page.click('.panes nav >> text=母婴玩具');
@@ -41,6 +89,9 @@ test('a shopper goes from a department to its goods, and finds his place again',
   await page.waitForURL(/goodDetails\.html\?id=\d+$/);
   await page.goBack();
   await page.waitForSelector('.tab-strip [aria-current] >> text=益智玩具');
+  await page.goBack();
+  await page.waitForSelector('.panes nav [aria-current] >> text=母婴玩具');
+  await page.goForward();
 
   await page.goto(page.url().replace(/index=\d/, 'index=3'));
   await page.waitForSelector('.tab-strip [aria-current] >> text=文具童书');
@@ -55,6 +106,35 @@ test('a shopper goes from a department to its goods, and finds his place again',
   assert(goods.length > 10);
   assert.equal(await page.locator('.goods-card').count(), goods.length);
 });
+
+for (const setting of ['browser', 'wechat'] as const) {
+  test(`whoever comes back to goods finds the row that he left in each tab (${setting})`, async () => {
+    fill(1052, '小碗', 60);
+    fill(1053, '铅笔', 30);
+    const address = 'sortProductListShow.html?id=1052&fid=105&index=2';
+    const page = await shop.visit(setting, address);
+    let list = await arriveAt(page, address);
+    await list.waitForSelector('.goods-card');
+    const bowl = await scrollTo(list, '小碗 45');
+    await list.click('.tab-strip >> text=文具童书');
+    const pencil = await scrollTo(list, '铅笔 21');
+
+    await list.click('text="铅笔 21"');
+    await arriveAt(page, 'goodDetails.html?id=1053021');
+    const asked = askedFor('common/find_column_product');
+    await page.goBack();
+    list = await arriveAt(page, address);
+    await standsAt(list, '铅笔 21', pencil);
+    await list.click('.tab-strip >> text=喂养用品');
+    await standsAt(list, '小碗 45', bowl);
+    assert(askedFor('common/find_column_product') - asked <= 4);
+
+    await list.evaluate(() => location.assign(location.href.replace('index=2', 'index=3')));
+    list = await arriveAt(page, address.replace('index=2', 'index=3'));
+    await list.waitForSelector('text="铅笔 1"');
+    assert.equal(await list.locator('.pull-down').evaluate((box) => box.scrollTop), 0);
+  });
+}
 
 test('the columns are asked for once in a while, and again after a failure', async () => {
   const page = await shop.visit('browser', 'rule.html');
@@ -92,22 +172,36 @@ test('a department with nothing to show leads home, and flash sales say what is 
   const page = await shop.visit('browser', 'sortProductListShow.html?id=1&fid=999&index=0');
   await page.waitForURL(/index\.html$/);
 
-  const { products } = shop.mall.mall;
-  const [first, second] = [...products.values()].filter(({ column_ids }) => column_ids.includes('1091'));
-  assert(first && second);
-  Object.assign(first, { product_stock: 0, product_sales: 0 });
-  Object.assign(second, { product_stock: 30, product_sales: 70 });
+  const hour = 3600_000;
+  const now = Date.now();
+  const running = {
+    qg_start_time: now - hour,
+    qg_end_time: now + hour,
+    product_stock: 30,
+    product_sales: 70,
+  };
+  const cases: [name: string, sale: Partial<Product>, words: string[], isOpen: boolean][] = [
+    ['正在卖', { is_designat: 1, product_integral: 4 }, ['剩余30%', '消耗 4 红包', '立即秒杀'], true],
+    ['卖光了', { product_stock: 0, product_sales: 0 }, ['剩余0%', '已抢光'], false],
+    ['过去了', { qg_end_time: now - 1 }, ['已结束'], false],
+    ['快到了', { qg_start_time: now + hour, qg_end_time: now + 2 * hour }, ['即将开始'], true],
+    ['就要卖', { qg_start_time: now + 3000 }, ['立即秒杀'], true],
+  ];
+  for (const [place, [name, sale]] of cases.entries())
+    fill(1091, name, 1, { ...running, ...sale, id: 1091000 + place });
   await page.goto(page.url().replace('index.html', 'sortProductListShow.html?id=1091&fid=109&index=0'));
-  const card = (name: string) => page.locator('.goods-card', { hasText: name });
-  await card(second.product_name).getByText('剩余30%').waitFor();
-  await card(first.product_name).getByText('剩余0%').waitFor();
-  assert(await card(first.product_name).getByRole('button').isDisabled());
+  for (const [name, , words, isOpen] of cases) {
+    const card = page.locator('.goods-card', { hasText: name });
+    for (const word of words) await card.getByText(word).waitFor({ state: 'attached' });
+    assert.equal(await card.getByRole('button').isEnabled(), isOpen, name);
+  }
 });
 
 test('a shopper searches, sorts by price both ways, and finds his keywords again', async () => {
   const page = await shop.visit('browser', 'search.html');
+  await search(page, '  ');
   await page.waitForSelector('text=暂无历史搜索');
-  await search(page, '鞋');
+  await search(page, ' 鞋 ');
   const unsorted = await prices(page);
   const rising = unsorted.toSorted((a, b) => a - b);
   const isSorted = (wanted: number[]) =>
@@ -138,6 +232,54 @@ test('a shopper searches, sorts by price both ways, and finds his keywords again
   assert.deepEqual(await history?.locator('li').allTextContents(), ['米,面', '鞋']);
   await page.click('.search-words >> text=鞋');
   await page.waitForSelector('.goods-card');
+});
+
+test('whoever comes back to a search finds it where he left it, also after another one', async () => {
+  fill(1062, '茶杯', 60);
+  const page = await shop.visit('browser', 'search.html');
+  await search(page, '茶杯');
+  await page.waitForSelector('text="茶杯 1"');
+  const cup = await scrollTo(page.mainFrame(), '茶杯 38');
+  await page.click('text="茶杯 38"');
+  await page.waitForURL(/goodDetails/);
+  await page.goto(page.url().replace(/goodDetails.*/, 'sort.html'));
+  await page.click('text=请输入关键词');
+  await page.waitForSelector('text=热门搜索');
+  await search(page, '耳机');
+  await page.waitForSelector('.goods-card >> text=耳机');
+
+  await page.evaluate(() => history.go(-3));
+  await page.waitForSelector('text="茶杯 38"');
+  await standsAt(page.mainFrame(), '茶杯 38', cup);
+  assert.equal(await page.inputValue('input'), '茶杯');
+  await search(page, '茶杯 5');
+  await page.waitForSelector('text="茶杯 50"');
+  assert.equal(await page.locator('.pull-down').evaluate((box) => box.scrollTop), 0);
+});
+
+test('a list asks no more than it has to, whatever the mall answers', async () => {
+  const path = 'common/find_column_product';
+  const page = await shop.visit('browser', 'rule.html');
+  let data: object | null = {};
+  await page.route(`**/${path}.shtml*`, (route) => {
+    return data ? route.fulfill({ json: { status: '0', errMsg: '', data } }) : route.fallback();
+  });
+  const open = (column: number) =>
+    page.goto(page.url().replace(/[^/]*$/, `sortProductListShow.html?id=${column}&fid=107&index=1`));
+  const questions: string[] = [];
+  page.on('request', (request) => request.url().includes(path) && questions.push(request.url()));
+  await open(1071);
+  await page.waitForSelector('text=加载失败');
+  await page.waitForTimeout(300);
+  assert.equal(questions.length, 1);
+
+  fill(1071, '别处的茶', 90, { is_address: 1, restriction_type: 1, province_code: '' });
+  data = null;
+  await page.click('text=加载失败');
+  await page.waitForSelector('text=点击加载更多');
+  await page.waitForTimeout(300);
+  // The column's own goods, then five pages of what isn't sold here.
+  assert.equal(questions.length, 1 + 1 + 5);
 });
 
 test('results belong to the last search, whichever answer comes last', async () => {

@@ -5,7 +5,16 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Page, Request } from 'playwright-core';
 import { findLogics, listPages } from '../build/logics';
 import rivashop from '../src/tenants/rivashop';
-import { frontFrame, openShop, type Setting, type Shop, settings, signIn } from './browser';
+import {
+  addressIn,
+  frontFrame,
+  openShop,
+  type Setting,
+  type Shop,
+  settings,
+  signIn,
+  type Visitor,
+} from './browser';
 
 /** The pages that take a session over have no screen and lead on at once. */
 const pages = listPages(await findLogics()).filter(({ address }) => !address.endsWith('transfer.html'));
@@ -22,9 +31,9 @@ describe('every page that is built', () => {
     const addresses = [...built.values()];
     const open = addresses.filter((address) => rivashop.notLoginPage.some((key) => address.includes(key)));
     const faults = await crawl(shop, hasItsScreen, [
-      ...settings.flatMap((setting) => visits(setting, 'guest', open)),
-      ...settings.flatMap((setting) => visits(setting, 'member', addresses)),
-      ...visits('browser', 'member', unbuilt),
+      ...settings.flatMap((setting) => stops(setting, 'guest', open)),
+      ...settings.flatMap((setting) => stops(setting, 'member', addresses)),
+      ...stops('browser', 'member', unbuilt),
     ]);
     if (unbuilt.length) console.log(`${unbuilt.length} of ${pages.length} pages are not built yet.`);
     assert.deepEqual([...faults, ...shop.mall.unanswered], []);
@@ -33,7 +42,7 @@ describe('every page that is built', () => {
   test('shows whatever the mall says as text, and runs none of it', async (t) => {
     const shop = await openShop({ hostile: true });
     t.after(shop.close);
-    const faults = await crawl(shop, isWhole, visits('app', 'member', [...built.values()]));
+    const faults = await crawl(shop, isWhole, stops('app', 'member', [...built.values()]));
     assert.deepEqual(
       faults.filter((fault) => fault.includes(outbreak)),
       [],
@@ -42,7 +51,7 @@ describe('every page that is built', () => {
 });
 
 /** What is wrong with the page that is open, or nothing. */
-type Look = (page: Page) => Promise<string | undefined>;
+type Look = (page: Page, address: string) => Promise<string | undefined>;
 
 const hasItsScreen: Look = async (page) => {
   const frame = await frontFrame(page);
@@ -64,24 +73,29 @@ const isWhole: Look = async (page) => {
 /** Taps whatever can be tapped, to learn with which parameters the pages lead to each other. */
 async function findParameters(): Promise<void> {
   const shop = await openShop();
-  const queue = visits('browser', 'member', [...built.values()]);
-  const tap: Look = async (page) => {
-    const leads = await page.evaluate(tapEverything);
-    const news = leads.filter((lead) => built.get(pageOf(lead)) === pageOf(lead) && pageOf(lead) !== lead);
-    const found = new Map(news.map((lead) => [pageOf(lead), lead]));
-    for (const [page, lead] of found) built.set(page, lead);
-    // With its parameters, a page may lead further.
-    queue.push(...visits('browser', 'member', [...found.values()]));
+  const leads = new Map<string, string[]>();
+  const tap: Look = async (page, address) => {
+    leads.set(address, await page.evaluate(tapEverything));
     // One of the taps may have signed the member out.
-    await page.evaluate(
-      (records) => {
-        for (const { name, value } of records) localStorage.setItem(name, value);
-      },
-      await signIn(shop.mall),
-    );
+    const records = await signIn(shop.mall);
+    await page.evaluate((records) => {
+      for (const { name, value } of records) localStorage.setItem(name, value);
+    }, records);
     return undefined;
   };
-  await crawl(shop, tap, queue).finally(shop.close);
+  // With its parameters, a page may lead further.
+  for (let next = [...built.values()]; next.length; ) {
+    await crawl(shop, tap, stops('browser', 'member', next));
+    // Whichever page came first: every run finds the same.
+    const found = new Map<string, string>();
+    for (const lead of next.flatMap((address) => leads.get(address) ?? [])) {
+      const page = pageOf(lead);
+      if (lead !== page && built.get(page) === page && !found.has(page)) found.set(page, lead);
+    }
+    for (const [page, lead] of found) built.set(page, lead);
+    next = [...found.values()];
+  }
+  await shop.close();
 }
 
 /** Runs in the page. Resolves with the addresses that it would have gone to. */
@@ -102,46 +116,57 @@ function pageOf(address: string): string {
   return /(?:.*\/dist\/)?(pubIndex\.html\?p=\w+|[^?]+)/.exec(address)?.[1] ?? '';
 }
 
-/** Pages that one visitor opens after another. */
-interface Visit {
+/** A page for a visitor to open. */
+interface Stop {
   setting: Setting;
-  as: 'guest' | 'member';
-  addresses: string[];
+  as: Visitor;
+  address: string;
 }
 
-function visits(setting: Setting, as: Visit['as'], addresses: string[]): Visit[] {
-  const length = 5;
-  return Array.from({ length: Math.ceil(addresses.length / length) }, (_, place) => {
-    return { setting, as, addresses: addresses.slice(place * length, (place + 1) * length) };
-  });
-}
+const stops = (setting: Setting, as: Visitor, addresses: string[]): Stop[] =>
+  addresses.map((address) => ({ setting, as, address }));
 
-/** Makes the visits, some at the same time, and resolves with all that went wrong. */
-async function crawl(shop: Shop, look: Look, queue: Visit[]): Promise<string[]> {
+/** Opens the pages, some at the same time, and resolves with all that went wrong. */
+async function crawl(shop: Shop, look: Look, queue: Stop[]): Promise<string[]> {
   const faults = new Set<string>();
   const lanes = Array.from({ length: availableParallelism() }, async () => {
-    for (let visit = queue.shift(); visit; visit = queue.shift()) await make(visit);
+    // A visitor goes on from page to page: a browser or phone for each would cost more than the page.
+    let visit:
+      | { kind: string; see: (address: string) => Promise<void>; end: () => Promise<void> }
+      | undefined;
+    for (let stop = queue.shift(); stop; stop = queue.shift()) {
+      const kind = `${stop.setting}, ${stop.as}`;
+      if (visit?.kind !== kind) {
+        await visit?.end();
+        visit = { kind, ...(await enter(stop)) };
+      }
+      await visit.see(stop.address);
+    }
+    await visit?.end();
   });
   await Promise.all(lanes);
   return [...faults];
 
-  async function make({ setting, as, addresses }: Visit): Promise<void> {
-    const page = await shop.visit(setting, addresses[0] ?? '', as);
-    const settled = followRequests(page);
+  async function enter({ setting, as }: Stop) {
+    const page = await shop.newVisitor(setting, as);
+    const rest = followRequests(page);
     let note = (_fault: string) => {};
     page.on('pageerror', (error) => note(error.stack ?? String(error)));
     page.on('console', (message) => {
       if (message.type() === 'error') note(`${message.text()} ${message.location().url}`);
     });
-    for (const address of addresses) {
+    let isOpen = false;
+    const see = async (address: string) => {
       note = (fault) => faults.add(`${address} (${setting}, ${as}): ${fault}`);
-      const frame = await frontFrame(page);
-      await frame.goto(new URL(`/dist/${address}`, page.url()).href);
-      await settled();
-      const fault = await look(page);
+      const { whole } = addressIn(setting, address, shop.mall.port);
+      if (isOpen) await (await frontFrame(page)).goto(new URL(`/dist/${address}`, whole).href);
+      else await page.goto(whole);
+      isOpen = true;
+      await rest();
+      const fault = await look(page, address);
       if (fault) note(fault);
-    }
-    await page.context().close();
+    };
+    return { see, end: () => page.context().close() };
   }
 }
 
@@ -153,7 +178,8 @@ function followRequests(page: Page): () => Promise<void> {
     open.delete(request);
     lastChange = Date.now();
   };
-  page.on('request', (request) => open.add(request));
+  // The phone itself waits for text messages all the time.
+  page.on('request', (request) => request.url().includes('//texts.') || open.add(request));
   page.on('requestfinished', end);
   page.on('requestfailed', end);
   return async () => {

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { frontFrame, openShop, phoneBrowser, type Shop } from './browser';
+import { arriveAt, frontFrame, openShop, phoneBrowser, type Shop } from './browser';
 
 let shop: Shop;
 before(async () => {
@@ -43,29 +43,59 @@ async function drag(page: Page, from: [number, number], to: [number, number]): P
   await touch('touchEnd');
 }
 
-test('a phone that tells where it is shops there, and one that refuses shops all the same', async () => {
+const inShanghai = { lng: 121.4737, lat: 31.2304, city: '上海市' };
+const inBeijing = { lng: 116.4074, lat: 39.9042, city: '北京市' };
+
+test('in the app the city follows the phone, until the shopper chooses one himself', async () => {
   const phone = await shop.visit('app', 'index.html');
-  await (await frontFrame(phone)).waitForSelector('.city >> text=杭州');
-  const home = await frontFrame(phone);
-  await home.waitForFunction(() => localStorage.getItem('cityCode'));
-  assert.deepEqual(await stored(home, 'cityName', 'provinceCode', 'cityCode'), [
+  const home = phone.frameLocator('iframe.front');
+  const startIn = (place: typeof inBeijing) =>
+    phone.evaluate((place) => {
+      window.phone.setPosition(place);
+      window.phone.restart();
+    }, place);
+  await home.locator('.city >> text=杭州').waitFor();
+  const frame = await frontFrame(phone);
+  await frame.waitForFunction(() => localStorage.getItem('cityCode'));
+  assert.deepEqual(await stored(frame, 'cityName', 'provinceCode', 'cityCode'), [
     '杭州市',
     '330000',
     '330100',
   ]);
-  await turnTo(home, '附近');
-  await home.waitForSelector('text=近邻优选 · 湖滨店');
+  await turnTo(frame, '附近');
+  await frame.waitForSelector('text=近邻优选 · 湖滨店');
 
+  await startIn(inShanghai);
+  await home.locator('.city >> text=上海').click();
+  await home.locator('.city-picker >> text=成都').click();
+  await home.locator('.city >> text=成都').waitFor();
+  await startIn(inBeijing);
+  await home.locator('.city >> text=成都').waitFor();
+  await phone.waitForTimeout(300);
+  assert.equal(await home.locator('.city').textContent(), '成都');
+  await home.locator('.locate').click();
+  await home.locator('.city >> text=北京').waitFor();
+});
+
+test('who does not tell where he is shops all the same, and a late position does not undo his choice', async () => {
   const page = await shop.visit('browser', 'index.html');
   await page.waitForSelector('.city >> text=选择城市');
   await page.waitForSelector(`${shown} .module`);
   await turnTo(page, '附近');
   await page.click('.no-place .button');
-  await page.waitForSelector('.toast >> text=没有找到您的位置');
+  await page.click('[role=dialog] >> text=请在浏览器的网站设置中允许 >> xpath=.. >> text=确定');
 
   await page.context().grantPermissions(['geolocation']);
   await page.context().setGeolocation({ longitude: 121.47, latitude: 31.23 });
+  shop.mall.next('place', { delay: 1000 });
   await page.click('.no-place .button');
+  await page.click('.city >> text=定位中...');
+  await page.click('.city-picker >> text=西安');
+  assert.equal(await page.textContent('.city'), '西安');
+  await page.waitForSelector('text=近邻优选');
+  assert.equal(await page.textContent('.city'), '西安');
+
+  await page.click('.locate');
   await page.waitForSelector('.city >> text=上海');
   assert.deepEqual(await stored(page, 'provinceCode', 'cityCode'), ['310000', '-1']);
 });
@@ -75,17 +105,17 @@ test('another city has other goods', async () => {
   const crab = page.locator(`${shown} .goods-grid >> text=大闸蟹礼盒`);
   const choose = async (province: string, city: string) => {
     await page.click('.city');
-    await page.click(`[aria-label="省份"] >> text=${province}`);
-    await page.click(`[aria-label="城市"] >> text=${city}`);
+    await page.click(`[aria-label="省份"] >> text=/^${province}$/`);
+    await page.click(`[aria-label="城市"] >> text=/^${city}$/`);
     await page.waitForSelector('.city-picker', { state: 'detached' });
   };
   await turnTo(page, '生鲜');
   await page.waitForSelector(`${shown} .goods-grid .goods-card`);
   await scrollToEnd(page);
   assert.equal(await crab.count(), 0);
-  await choose('浙江省', '杭州市');
+  await choose('浙江', '杭州');
   await crab.waitFor({ state: 'attached' });
-  await choose('四川省', '成都市');
+  await choose('四川', '成都');
   await crab.waitFor({ state: 'detached' });
   await scrollToEnd(page);
   assert.equal(await crab.count(), 0);
@@ -100,7 +130,7 @@ test('another city has other goods', async () => {
   assert.deepEqual(await stored(page, 'provinceCode', 'cityCode'), [null, null]);
 });
 
-test('tabs turn with a finger, scroll to their end, and are where the shopper left them', async () => {
+test('tabs turn with a finger, scroll to their end, and are asked anew when they are pulled down', async () => {
   const page = await shop.visit('browser', 'index.html');
   await page.waitForSelector(`${shown} .module`);
   await page.click('.app-banner [aria-label="关闭"]');
@@ -112,14 +142,6 @@ test('tabs turn with a finger, scroll to their end, and are where the shopper le
   await page.waitForSelector(`${shown} .goods-grid .goods-card`);
 
   await scrollToEnd(page);
-  await boxOf(page).evaluate((box) => box.scrollTo(0, 1500));
-  await page.waitForSelector('.back-top');
-  await page.reload();
-  await page.waitForSelector('.home-tabs [aria-current] >> text=生鲜');
-  await page.waitForFunction(
-    (shown) => Math.abs((document.querySelector(`${shown} .pull-down`)?.scrollTop ?? 0) - 1500) < 5,
-    shown,
-  );
   await page.click('.back-top');
   await page.waitForSelector('.back-top', { state: 'detached' });
   await page.waitForFunction((shown) => !document.querySelector(`${shown} .pull-down`)?.scrollTop, shown);
@@ -130,20 +152,39 @@ test('tabs turn with a finger, scroll to their end, and are where the shopper le
   await page.waitForSelector('text=正在刷新...', { state: 'detached' });
   assert(asked() > before);
   assert.equal(await topOf(page), 0);
+});
 
-  // The modules of this tab come in batches, and its goods after them.
-  await page.evaluate(() => {
-    sessionStorage.setItem('scrollTop', '0,7000');
-    sessionStorage.setItem('mainTabIndex', '1');
-  });
-  await page.reload();
-  await page.waitForFunction(
-    (shown) => Math.abs((document.querySelector(`${shown} .pull-down`)?.scrollTop ?? 0) - 7000) < 5,
-    shown,
-  );
-
-  await page.goto(page.url().replace(/index.*/, 'index.html?p=9'));
+test('who comes back finds the tab and the goods that he left, and who opens the page afresh begins anew', async () => {
+  const page = await shop.visit('browser', 'index.html?p=9');
   await page.waitForSelector('.home-tabs [aria-current] >> text=活动');
+  await turnTo(page, '精选');
+  // The modules of this tab come in batches, and its goods after them.
+  await scrollToEnd(page);
+  await boxOf(page).evaluate((box) => box.scrollBy(0, -1500));
+  await page.waitForTimeout(300);
+  const inTheMiddle = () =>
+    page.evaluate(() => {
+      const card = document.elementFromPoint(100, 400)?.closest('.paged-list > li');
+      return card && [card.textContent, Math.round(card.getBoundingClientRect().top / 5)];
+    });
+  const left = await inTheMiddle();
+  assert(left);
+  await page.mouse.click(100, 400);
+  await page.waitForURL(/goodDetails/);
+  await page.goBack();
+  await page.waitForSelector('.home-tabs [aria-current] >> text=精选');
+  await page.waitForFunction(
+    (name) => document.elementFromPoint(100, 400)?.closest('.paged-list > li')?.textContent === name,
+    left[0],
+  );
+  assert.deepEqual(await inTheMiddle(), left);
+
+  await page.click('.tab-bar >> text=分类');
+  await page.waitForURL(/sort/);
+  await page.click('.tab-bar >> text=首页');
+  await page.waitForSelector('.home-tabs [aria-current] >> text=精选');
+  await page.waitForSelector(`${shown} .module`);
+  assert.equal(await topOf(page), 0);
 });
 
 test('a drag on a carousel turns the carousel only', async () => {
@@ -180,35 +221,94 @@ test('WeChat shares the tab that is in front', async () => {
   await title('生鲜');
 });
 
-test('a coupon is claimed once, by a member', async () => {
-  const page = await shop.visit('browser', 'rule.html', 'member');
+/** Opens the home page for someone who is in Hangzhou, and turns to its coupons. */
+async function visitCoupons(as: 'guest' | 'member'): Promise<Page> {
+  const page = await shop.visit('browser', 'rule.html', as);
   await page.context().grantPermissions(['geolocation']);
   await page.context().setGeolocation({ longitude: 120.15, latitude: 30.27 });
-  await page.goto(page.url().replace('rule.html', 'index.html?p=8'));
-  const coupon = page.locator('.home-coupon', { hasText: '近邻优选' }).first();
-  const button = coupon.locator('.button');
-  // The first one is the member's already.
-  await page.waitForSelector('.home-coupon:first-child.held');
+  await page.goto(page.url().replace('rule', 'index'));
+  await turnTo(page, '领券');
+  await page.waitForSelector('.home-coupon');
+  return page;
+}
+const claims = () => shop.mall.asked.filter(({ path }) => path === 'phone/coupon/addCouponUser').length;
+
+test('a coupon is claimed once, and then leads to where it can be spent', async () => {
+  const page = await visitCoupons('member');
+  const button = page.locator('.home-coupon', { hasText: '近邻优选' }).first().locator('.button');
+  assert(await page.locator('.home-coupon', { hasText: '剩余0%' }).first().locator('.button').isDisabled());
+  const before = claims();
   await button.click();
   await page.waitForSelector('.toast >> text=恭喜您，领取优惠券成功！');
   assert.equal(await button.textContent(), '立即使用');
-  const claims = () => shop.mall.asked.filter(({ path }) => path === 'phone/coupon/addCouponUser').length;
-  assert.equal(claims(), 1);
   await page.waitForSelector('.toast', { state: 'detached' });
   await button.click();
   await page.waitForURL(/store\.html\?id=2\d/);
-  assert.equal(claims(), 1);
-  await page.goto(page.url().replace(/store.*/, 'index.html?p=8'));
+  assert.equal(claims(), before + 1);
+  await page.goBack();
   await page.waitForSelector('.home-coupon.held >> text=近邻优选');
+
+  // The first one is the member's already. All goods can be bought with it.
+  await page.click('.home-coupon:first-child.held .button');
+  await page.waitForSelector('.home-tabs [aria-current] >> text=精选');
+});
+
+test('a guest who claims a coupon signs in at once, and finds it claimed when he is back', async () => {
+  // The first one is the member's already, and stays his.
+  for (const [place, claimed] of [
+    [1, 0],
+    [2, 1],
+  ]) {
+    const before = claims();
+    const page = await visitCoupons('guest');
+    await page.click(`.home-coupon:nth-child(${place}) .button`);
+    await page.fill('[aria-label=手机号]', '13857126021');
+    await page.fill('[aria-label=登录密码]', 'lumvia2027');
+    await page.click('text=确认');
+    await page.waitForSelector(`.home-coupon:nth-child(${place}).held`);
+    assert.equal(claims(), before + Number(claimed));
+  }
 });
 
 test('a shop without its columns says so, and can be asked again', async () => {
   shop.mall.next('common/find_column', { drop: true, always: true });
   const page = await shop.visit('browser', 'index.html');
-  const retry = await page.waitForSelector('text=加载失败，点击重试');
+  await page.waitForSelector('main >> text=加载失败，点击重试');
+  await page.waitForSelector('.tab-bar >> text=加载失败，点击重试');
   shop.mall.next('common/find_column');
-  await retry.click();
+  await page.click('main >> text=加载失败，点击重试');
   await page.waitForSelector(`${shown} .module`);
+  await page.click('.tab-bar >> text=加载失败，点击重试');
+  await page.waitForSelector('.tab-bar >> text=购物车');
+
+  // In the app they are asked for as soon as somebody comes back to the page.
+  shop.mall.next('common/find_column', { drop: true, always: true });
+  const phone = await shop.visit('app', 'index.html');
+  const home = phone.frameLocator('iframe.front');
+  await home.locator('.tab-bar >> text=加载失败，点击重试').waitFor();
+  await home.locator('text=请输入关键字').click();
+  await arriveAt(phone, 'search.html');
+  shop.mall.next('common/find_column');
+  await phone.evaluate(() => window.phone.pressBack());
+  await home.locator('.tab-bar >> text=购物车').waitFor();
+  await home.locator(`${shown} .module`).first().waitFor();
+});
+
+test('a tab brings what it lacks when it is pulled down, and when one tap asks for it', async () => {
+  const missing = ['common/find_column_css', 'common/find_product_list'];
+  for (const path of missing) shop.mall.next(path, { drop: true, always: true });
+  const page = await shop.visit('browser', 'index.html?p=3');
+  await page.waitForSelector(`${shown} >> text=加载失败，点击重试`);
+  // Its goods are there all the same.
+  await page.waitForSelector(`${shown} .paged-list > li`);
+
+  shop.mall.next('common/find_column_css');
+  await drag(page, [190, 250], [190, 560]);
+  await page.waitForSelector(`${shown} .module .retry >> nth=1`);
+  shop.mall.next('common/find_product_list');
+  await page.click(`${shown} .module .retry`);
+  await page.waitForSelector(`${shown} .module .goods-rows .goods-card`);
+  await page.waitForSelector(`${shown} .module .goods-grid .goods-card`);
 });
 
 test('WeChat tells whether a member follows the mall, and the banner invites him accordingly', async () => {

@@ -4,7 +4,7 @@ import type { Frame } from 'playwright-core';
 import { texts } from '../mall/sms';
 import { visit } from '../mall/visit';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openShop, type Shop, settings, signIn } from './browser';
+import { arriveAt, frontFrame, openShop, type Shop, settings, signIn } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -15,7 +15,7 @@ before(async () => {
 after(() => shop.close());
 afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
 
-async function fill(login: Frame, password: string, account = '13857126021'): Promise<void> {
+async function fill(login: Frame, password: string, account = '138 5712 6021'): Promise<void> {
   await login.fill('[aria-label="手机号"]', account);
   await login.fill('[aria-label="登录密码"]', password);
   await login.click('text=确认');
@@ -132,6 +132,14 @@ test('a member whom WeChat has brought binds his phone before his first order', 
   await frame.waitForFunction(() => 'Shell' in window && Shell.phoneUser.value?.is_wechat === 1);
 });
 
+test('a member without a phone is asked for one before he sets a password', async () => {
+  for (const one of shop.mall.mall.members.values()) one.unionid = '';
+  const { frame } = await joinThroughWeChat('modifyPsw.html?type=secpwd&user_referee=13600010005');
+  await frame.click('[role="dialog"] >> [aria-label="关闭"]');
+  await frame.click('text=绑定手机号');
+  await frame.waitForSelector('[role="dialog"] >> text=为保证账号安全，请绑定您的手机号');
+});
+
 test('a signed-in member ties WeChat to his account, in the WeChat browser and in the app', async () => {
   const { members } = shop.mall.mall;
   const member = members.get(1);
@@ -184,34 +192,124 @@ test('a member ties WeChat to his account and unties it on the settings page, an
   assert.deepEqual(kept, [undefined, '1798761600000']);
 });
 
-test("a link from the operator's other sites brings its member along", async () => {
-  const other = await shop.mall.mall.members.get(2);
-  const session = async () => {
-    const login = { user_account: other?.user_account ?? '', user_password: 'lumvia2027' };
-    return (await visit(shop.mall)<{ token: string }>('user_login', login)).data.token;
+test("a link from the operator's other sites brings its member along, if whoever is here agrees", async () => {
+  const { members } = shop.mall.mall;
+  const [own, other] = [members.get(1)?.user_account ?? '', members.get(2)?.user_account ?? ''];
+  const sessionOf = async (account: string) => {
+    const session = await signIn(shop.mall, { account, password: 'lumvia2027' });
+    return JSON.parse(session[0]?.value ?? '{}').token;
   };
   const page = await shop.visit('browser', 'rule.html', 'member');
-  const open = async (link: string, arrival: string) => {
+  const open = async (link: string, arrival: string, answer?: '取消' | '确定') => {
     await page.goto(`${shop.mall.url}/dist/${link}`);
-    const frame = await arriveAt(page, arrival);
-    return account(frame);
+    if (answer) {
+      await page.waitForSelector('.answers');
+      assert(!/token|[0-9a-f]{48}/.test(page.url()), page.url());
+      await page.click(`.answers >> text=${answer}`);
+    }
+    return account(await arriveAt(page, arrival));
   };
   await page.evaluate(() => localStorage.setItem('payAppId', 'kept'));
   const target = `target=${encodeURIComponent('order?key=2')}`;
-  const own = 'userAccount=13857126021';
-  assert.equal(await open(`transfer.html?${own}&token=x&${target}`, 'order.html?key=2'), '13857126021');
-  const link = `userAccount=${other?.user_account}&token=`;
-  assert.equal(await open(`transfer.html?${link}wrong&${target}`, 'index.html'), '13857126021');
+  const linkOf = (account: string, token: string) =>
+    `transfer.html?userAccount=${account}&token=${token}&${target}`;
+  assert.equal(await open(linkOf(own, 'x'), 'order.html?key=2'), own);
+  assert.equal(await open(linkOf(other, 'wrong'), 'index.html'), own);
+  assert.equal(await open('alliance/transfer.html?userid=2&token=wrong', 'alliance/index.html'), own);
+  const link = linkOf(other, await sessionOf(other));
+  assert.equal(await open(link, 'order.html?key=2', '取消'), own);
   assert.equal(await page.evaluate(() => localStorage.getItem('payAppId')), 'kept');
-
-  const arrived = await open(`transfer.html?${link}${await session()}&${target}`, 'order.html?key=2');
-  assert.equal(arrived, other?.user_account);
+  assert.equal(await open(link, 'order.html?key=2', '确定'), other);
   assert.equal(await page.evaluate(() => localStorage.getItem('payAppId')), null);
-  const back = await signIn(shop.mall);
-  const { token } = JSON.parse(back[0]?.value ?? '{}');
-  const alliance = `alliance/transfer.html?userid=1&token=${token}`;
-  assert.equal(await open(alliance, 'alliance/index.html'), '13857126021');
-  assert.equal(await open('transfer.html?target=https%3A%2F%2Fevil.example%2F', 'index.html'), '13857126021');
+
+  const guest = await shop.visit('browser', linkOf(other, await sessionOf(other)));
+  assert.equal(await account(await arriveAt(guest, 'order.html?key=2')), other);
+  const alliance = `alliance/transfer.html?userid=1&token=${await sessionOf(own)}`;
+  assert.equal(await open(alliance, 'alliance/index.html', '确定'), own);
+  assert.equal(await open('transfer.html?target=https%3A%2F%2Fevil.example%2F', 'index.html'), own);
+});
+
+for (const setting of ['browser', 'app'] as const) {
+  test(`whoever signs out, even of a session that has ended, gets back to the home page at once (${setting})`, async () => {
+    const page = await shop.visit(setting, 'index.html', 'member');
+    for (const address of ['cart.html', 'personal.html', 'order.html?key=1', 'setting.html']) {
+      await (await frontFrame(page)).waitForFunction(() => 'Shell' in window);
+      await (await frontFrame(page)).evaluate((address) => Shell.goTo(address), address);
+      await arriveAt(page, address);
+    }
+    const settings = await arriveAt(page, 'setting.html');
+    await settings.waitForSelector('text=400-820-2027');
+    shop.mall.mall.sessions.clear();
+    await settings.click('text=退出当前账户');
+    await settings.click('.answers >> text=确定');
+    await arriveAt(page, 'login.html');
+    // The session's end by itself would lead to the login page half a second later.
+    await page.waitForTimeout(700);
+    await arriveAt(page, 'login.html');
+    if (setting === 'app') await page.evaluate(() => window.phone.pressBack());
+    else await page.evaluate(() => history.back());
+    const home = await arriveAt(page, 'index.html');
+    assert.equal(await home.evaluate(() => Shell.phoneUser.value), null);
+  });
+}
+
+test('a kept page shows the prices and the messages of whoever is signed in now', async () => {
+  const phone = await shop.visit('app', 'index.html', 'member');
+  const open = async (from: Frame, address: string) => {
+    await from.evaluate((address) => Shell.goTo(address), address);
+    return arriveAt(phone, address);
+  };
+  const isMembers = (home: Frame, price: string, badge: number) =>
+    home.waitForFunction(
+      ([price, badge]) =>
+        document.querySelector('#page')?.textContent?.includes(price) &&
+        document.querySelectorAll('.badge-count').length === badge,
+      [price, badge] as const,
+    );
+  const home = await arriveAt(phone, 'index.html');
+  await isMembers(home, '￥67.55', 1);
+
+  const product = await open(home, 'goodDetails.html?id=5');
+  const search = await open(product, 'search.html');
+  shop.mall.mall.sessions.clear();
+  await search.evaluate(() => Shell.find_userbyid(1).catch(Shell.unlessSilent));
+  // The product's page is kept too. It must not draw itself anew in place of the product that was tapped.
+  const other = await open(search, 'goodDetails.html?id=9');
+  await phone.waitForTimeout(500);
+  await arriveAt(phone, 'goodDetails.html?id=9');
+  assert.equal(await open(other, 'index.html'), home);
+  await isMembers(home, '￥79.00', 0);
+
+  await home.click('.tab-bar >> text=消息');
+  await fill(await arriveAt(phone, 'login.html?redirect=message.html'), 'lumvia2027');
+  assert.equal(await open(await arriveAt(phone, 'message.html'), 'index.html'), home);
+  await isMembers(home, '￥67.55', 1);
+});
+
+test('whoever signs in after another finds nothing of his, but what he was doing himself', async () => {
+  const page = await shop.visit('browser', 'login.html?redirect=store.html%3Fid%3D2');
+  await fill(page.mainFrame(), 'lumvia2027');
+  const store = await arriveAt(page, 'store.html?id=2');
+  await store.evaluate(() => {
+    for (const name of ['historyVal', 'noReadData', 'getRebate']) localStorage.setItem(name, '["茶"]');
+  });
+  shop.mall.mall.sessions.clear();
+  const action = { name: 'isxg', argument: 'immediatelyBuy' };
+  await store.evaluate((action) => void Shell.asMember(action, () => Shell.find_userbyid(1)), action);
+  const login = await arriveAt(page, 'login.html?redirect=store.html%3Fid%3D2');
+  await fill(login, 'lumvia2027', '13600010002');
+  await arriveAt(page, 'store.html?id=2');
+  const left = ['historyVal', 'noReadData', 'getRebate'].map((name) => stored(store, name));
+  assert.deepEqual(await Promise.all(left), [null, null, null]);
+  assert.deepEqual(await store.evaluate(() => Shell.takePending()), action);
+});
+
+test('the login page leads to no form', async () => {
+  for (const form of ['login', 'register.html', 'forgetPsw']) {
+    const page = await shop.visit('browser', `login.html?redirect=${form}`);
+    await fill(page.mainFrame(), 'lumvia2027');
+    await arriveAt(page, 'index.html');
+  }
 });
 
 test('what a guest was doing on a page waits there for him, once, and nowhere else', async () => {

@@ -63,7 +63,7 @@ test('every kind of module is drawn, whatever stands broken between them', async
       );
     });
   await page.waitForFunction(() => !document.querySelector('.waiting'));
-  await page.waitForSelector(block(30, 'h3'));
+  await page.waitForSelector(block(30, 'li'));
   assert.deepEqual(await drawn(), expected);
   assert.deepEqual(errors, []);
 });
@@ -109,6 +109,27 @@ test('a flash sale closes before the shopper’s eyes, one question at a time', 
   assert.equal(asked().length, before);
 });
 
+test('a sale that begins while the mall is busy is asked for until there is an answer', async () => {
+  const sale = kept.filter(({ mould_id }) => mould_id === 24).slice(0, 1);
+  const [{ chooseProduct } = { chooseProduct: '' }] = JSON.parse(sale[0]?.content ?? '[]');
+  const product = shop.mall.mall.products.get(JSON.parse(chooseProduct)[0].id);
+  assert(product);
+  const { product_shop_money: price, qg_start_time: start } = product;
+  Object.assign(product, { product_stock: 20, product_shop_money: 555, qg_start_time: Date.now() + 3000 });
+  const page = await visitWith(sale);
+  const card = page.locator(block(24, '.goods-card')).first();
+  await card.locator('text=即将开始').waitFor();
+
+  shop.mall.next('common/find_product_list', { refuse: '系统繁忙', always: true });
+  await card.locator('text=马上抢').waitFor();
+  await page.waitForTimeout(1200);
+  assert.match((await card.textContent()) ?? '', /555/);
+  Object.assign(product, { product_shop_money: price, qg_start_time: start });
+  shop.mall.next('common/find_product_list');
+  await card.locator('text=555').waitFor({ state: 'detached' });
+  assert.equal(await page.locator('.toast').count(), 0);
+});
+
 test('the long column draws its modules in batches, then its goods', async () => {
   const page = await shop.visit('browser', 'index.html?p=2');
   await page.waitForSelector(block(15, '.goods-card'));
@@ -139,8 +160,15 @@ test('a topic brings its title, its ground and the texts to share', async () => 
   assert.match(desc, /^米、茶、鲜果/);
   assert.match(imgUrl, /rice-ball/);
   assert.match(link, /\/pubIndex\.html\?p=duanwu&refer=1&id=5&user_referee=13857126021$/);
-  const ground = frame.locator('.topic').evaluate((topic) => getComputedStyle(topic).backgroundColor);
+  const ground = frame.locator('.topic main').evaluate((topic) => getComputedStyle(topic).backgroundColor);
   assert.equal(await ground, 'rgb(228, 241, 220)');
+
+  shop.mall.next('common/find_column_personal', { drop: true, always: true });
+  const page = await shop.visit('browser', 'pubIndex.html?p=duanwu&id=5');
+  const retry = await page.waitForSelector('text=加载失败，点击重试');
+  shop.mall.next('common/find_column_personal');
+  await retry.click();
+  await page.waitForFunction(() => document.title === '端午好物');
 
   const [first] = arranged().pages.get(3) ?? [];
   assert(first);

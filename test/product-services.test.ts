@@ -45,6 +45,55 @@ test('a coupon is taken once, and a refusal leaves it to be tried again', async 
   assert.equal(await same.locator('button').innerText(), '已领取');
 });
 
+test('a guest signs in at once for what needs a member, finds it done, and keeps what he had', async () => {
+  const own = shop.mall.mall.members.get(1);
+  assert(own);
+  const isMarked = (marks: 'favorites' | 'follows', id: number) =>
+    own[marks].some(({ obj_id }) => obj_id === id);
+  const [mask, maskSeller] = [10802, shop.mall.mall.products.get(10802)?.merchant_id ?? 0];
+  assert.deepEqual([isMarked('favorites', 10205), isMarked('follows', 2)], [true, true]);
+  assert.deepEqual([isMarked('favorites', mask), isMarked('follows', maskSeller)], [false, false]);
+
+  const cases: [address: string, taps: string[], done: string][] = [
+    [honey, ['.buy-bar >> text=收藏'], '.buy-bar >> text=已收藏'],
+    [honey, ['text=关注店铺'], 'text=已关注'],
+    [`goodDetails.html?id=${mask}`, ['.buy-bar >> text=收藏'], '.buy-bar >> text=已收藏'],
+    [`goodDetails.html?id=${mask}`, ['text=关注店铺'], 'text=已关注'],
+    [honey, ['.coupon-row', '.coupon:last-child >> text=立即领取'], '.coupon:last-child >> text=已领取'],
+    [honey, ['text=客服'], '.chat-panel iframe'],
+    [honey, ['.share'], '.share-poster img'],
+  ];
+  for (const [address, taps, done] of cases) {
+    const page = await shop.visit('browser', address);
+    for (const target of taps) await page.click(target);
+    await page.fill('[placeholder=请输入手机号]', account);
+    await page.fill('[placeholder=请输入密码]', 'lumvia2027');
+    await page.click('text=确认');
+    await page.waitForSelector(done);
+    await page.context().close();
+  }
+  for (const id of [10205, mask]) assert(isMarked('favorites', id));
+  for (const id of [2, maskSeller]) assert(isMarked('follows', id));
+});
+
+test("the phone's back button closes what lies over the product before it leaves it", async () => {
+  const phone = await shop.visit('app', nearby, 'member');
+  const page = await shownIn(phone);
+  const cases: [taps: string[], opened: string][] = [
+    [['text=客服'], '.chat-panel:not(.closed)'],
+    [['text=一键导航'], '.map-apps'],
+    [['[aria-label=更多]'], '.fast-entrance:not(.closed)'],
+    [['text=规格', '[aria-label=查看大图]'], '.goods-viewer'],
+  ];
+  for (const [taps, opened] of cases) {
+    for (const target of taps) await page.click(target);
+    await page.waitForSelector(opened);
+    await phone.evaluate(() => window.phone.pressBack());
+    await page.waitForSelector(opened, { state: 'detached' });
+  }
+  assert(await page.isVisible('.choice'), 'the panel below the viewer stays');
+});
+
 test('the poster leads newcomers to the product in the name of who shares it', async () => {
   const page = await shop.visit('browser', honey, 'member');
   await page.click('.share');
@@ -63,6 +112,13 @@ test('the poster leads newcomers to the product in the name of who shares it', a
   await says(page, '网络异常，请稍后再试');
   shop.mall.next('qiniu/qr_code_share');
   assert.equal(await page.locator('.share-poster').count(), 0);
+
+  await page.waitForSelector('.toast', { state: 'detached' });
+  await page.route('**/posters/**', () => undefined);
+  await page.clock.install();
+  await Promise.all([page.waitForRequest('**/posters/**'), page.click('.share')]);
+  await page.clock.fastForward(15_000);
+  await says(page, '网络异常，请稍后再试');
 });
 
 test('the app sends the product to a friend, and saves its poster on the phone', async () => {
@@ -82,6 +138,19 @@ test('the app sends the product to a friend, and saves its poster on the phone',
   assert.match(await card.innerText(), new RegExp(`id=10205&user_referee=${account}`));
   await phone.click('text=发送给朋友');
   await says(page, '分享成功!');
+});
+
+test('a member learns why he got no reward for a share, and can ask for it again', async () => {
+  const phone = await shop.visit('wechat', honey, 'member');
+  const page = await shownIn(phone);
+  await phone.waitForFunction(() => window.phone.shareMessage().desc);
+  await phone.evaluate(() => window.phone.share('friend'));
+  shop.mall.next('phone/shareRecord/addShareIntegral', { refuse: '今日分享奖励已领完' });
+  await page.click('[aria-label=领取分享奖励]');
+  await says(page, '今日分享奖励已领完');
+  await page.waitForSelector('.toast', { state: 'detached' });
+  await page.click('[aria-label=领取分享奖励]');
+  await page.waitForSelector('#sharebox [aria-label=好的]');
 });
 
 test('the menus of the WeChat browser share the product, and carry on who brought a guest', async () => {

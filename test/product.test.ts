@@ -33,6 +33,13 @@ function product(id: number, change: Partial<Product> = {}): Product {
   return Object.assign(found, change);
 }
 
+async function signIn(page: Page): Promise<void> {
+  await page.waitForURL(/login\.html\?redirect=/);
+  await page.fill('[placeholder=请输入手机号]', '13857126021');
+  await page.fill('[placeholder=请输入密码]', 'lumvia2027');
+  await page.click('text=确认');
+}
+
 /** A purchase button of the bar below the page, or of the panel with the specifications. */
 const tap = (page: Page, label: string) => page.click(`.purposes >> text=${label}`);
 
@@ -104,13 +111,48 @@ test('a guest who buys signs in and goes on where he was', async () => {
   await tap(page, '立即购买');
   await page.click('fieldset >> text=500g');
   await tap(page, '确定');
-  await page.waitForURL(/login\.html\?redirect=/);
-  await page.fill('[placeholder=请输入手机号]', '13857126021');
-  await page.fill('[placeholder=请输入密码]', 'lumvia2027');
-  await page.click('text=确认');
+  await signIn(page);
   await page.waitForURL('**/ensurePurchase.html');
   const record = await page.evaluate(() => JSON.parse(localStorage.getItem('temporaryOrder') ?? ''));
   assert.equal(record[0].product_list[0].attribute, '["净含量:500g"]');
+});
+
+test('a purchase that a guest gave up is not made when he signs in for something else', async () => {
+  const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`);
+  await tap(page, '加入购物车');
+  await page.waitForURL(/login\.html/);
+  await page.goBack();
+  await page.click('.buy-bar >> text="收藏"');
+  await signIn(page);
+  await page.waitForSelector('.buy-bar >> text=已收藏');
+  assert.equal(cart().length, 0);
+  member().favorites = member().favorites.filter(({ obj_id }) => obj_id !== chestnuts);
+});
+
+test('taps on "+" count at once, and a purchase waits until the mall has allowed the last', async (t) => {
+  const { product_stock, productAttributeStock } = product(chestnuts);
+  t.after(() => product(chestnuts, { product_stock, productAttributeStock }));
+  const pieces = { product_attribute_names: '无属性库存', product_attribute_stock: 6 };
+  product(chestnuts, { product_stock: 6, productAttributeStock: [pieces] });
+  const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`, 'member');
+  const plus = page.locator('[aria-label=增加]');
+  const amount = () => page.textContent('output');
+  await page.click('text=已选：1 件');
+
+  shop.mall.next('phone/product/find_product_limit', { delay: 400, refuse: '您买得太多了' });
+  for (const _ of [1, 2, 3]) await plus.click();
+  assert.equal(await amount(), '4');
+  await page.click('.choice >> text=加入购物车');
+  await page.waitForSelector('.toast >> text=您买得太多了');
+  assert.equal(await amount(), '1');
+  await page.waitForSelector('.toast', { state: 'detached' });
+  assert.equal(cart().length, 0);
+
+  for (const _ of [1, 2, 3, 4, 5]) await plus.click();
+  assert(await plus.isDisabled(), 'there are no more');
+  await page.click('.choice >> text=加入购物车');
+  await page.waitForSelector('.toast >> text=加入购物车成功');
+  assert.equal(cart()[0]?.product_number, 6);
 });
 
 test('nobody takes more than he may, his cart included', async (t) => {
@@ -150,7 +192,7 @@ test('a flash sale opens and closes while one looks, with one look at the mall e
   const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`);
   await page.clock.install();
   await page.reload();
-  await page.waitForSelector('.buy-bar >> text=即将上线');
+  await page.waitForSelector('.buy-bar >> text=即将开始');
   shop.mall.asked.length = 0;
   await page.clock.fastForward(10 * minute);
   await page.waitForSelector('.buy-bar >> text=立即购买');
@@ -172,6 +214,52 @@ test('a product that is gone, and one that does not arrive, leave a way on', asy
   await page.click('text=重新加载');
   await page.waitForSelector('.goods-name >> text=秦岭土蜂蜜');
   assert.equal(asked('common/find_merchant').length, 1);
+});
+
+test('a product that is not sold in the chosen city says so', async () => {
+  const melon = [...shop.mall.mall.products.values()].find(({ province_code }) => province_code);
+  const page = await shop.visit('browser', 'rule.html');
+  await page.evaluate(() =>
+    Object.assign(localStorage, { provinceCode: '440000', cityCode: '440100', cityName: '广州市' }),
+  );
+  await page.goto(new URL(`goodDetails.html?id=${melon?.id}`, page.url()).href);
+  await page.waitForSelector('text=此商品暂不在广州市销售');
+});
+
+test('a record with empty lists and with numbers as texts makes a whole page', async () => {
+  const page = await shop.visit('browser', 'rule.html', 'member');
+  let change: (value: unknown) => unknown = (value) => (Array.isArray(value) ? null : value);
+  await page.route('**/find_product_detail.shtml*', async (route) => {
+    const response = await route.fetch({ url: route.request().url().replace('shop.localhost', '127.0.0.1') });
+    const reply = await response.json();
+    const data = JSON.parse(JSON.stringify(reply.data), (_, value) => change(value));
+    await route.fulfill({ response, json: { ...reply, data } });
+  });
+  const address = new URL(`goodDetails.html?id=${honey}`, page.url()).href;
+  await page.goto(address);
+  await page.waitForSelector('text=已经显示全部产品了');
+  assert.match((await page.getAttribute('#pictures img', 'src')) ?? '', /honey-pot/, 'the cover');
+
+  change = (value) => (typeof value === 'number' ? String(value) : value);
+  await page.goto(address);
+  await page.click('text=选择 净含量');
+  await page.click('.choice >> text=1kg');
+  await page.click('.choice >> text=加入购物车');
+  await page.waitForSelector('.toast >> text=加入购物车成功');
+  assert.equal(cart()[0]?.attribute, '["净含量:1kg"]');
+});
+
+test("in the app a tab brings its part of the page below the bar's two rows", async () => {
+  const phone = await shop.visit('app', `goodDetails.html?id=${honey}`);
+  const page = phone.frameLocator('iframe.front');
+  await page.locator('.goods-end').waitFor();
+  await page.locator('body').evaluate(() => window.scrollTo(0, 300));
+  await page.locator('.tab >> text=详情').click();
+  const [bar, heading] = await Promise.all(
+    ['.goods-bar', '#details'].map((part) => page.locator(part).boundingBox()),
+  );
+  assert(bar && heading);
+  assert(Math.abs(bar.y + bar.height - heading.y) <= 1);
 });
 
 test('an add to the cart whose answer is lost says where to look', async () => {

@@ -92,9 +92,14 @@ test('a red packet for joining is shown once, and not lost when the mall cannot 
   shop.mall.next('phone/rebate/updateById', { refuse: '系统繁忙' });
   const page = await shop.visit('browser', 'index.html', 'member');
   await page.waitForSelector('.toast >> text=系统繁忙');
+  shop.mall.next('phone/rebate/updateById', { delay: 800 });
+  const before = askedFor('phone/rebate/updateById').length;
   await page.reload();
+  // Each tab looks for it.
+  for (const tab of ['居家', '美妆', '服饰']) await page.click(`.home-tabs >> text=${tab}`);
   await page.click('#reward >> text=5.0 >> xpath=../button');
   assert.equal(welcome.state, 1);
+  assert.equal(askedFor('phone/rebate/updateById').length, before + 1);
 
   packets.set(1, [packet(5, 0.1), packet(56, 0.2)]);
   const balance = member().user_balance;

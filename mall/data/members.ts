@@ -101,9 +101,9 @@ export interface Level {
   discount: string;
 }
 
-/** Passwords are kept as salt and hash only. */
+/** Passwords are kept as salt and hash only. The hash is a quick one: they live in memory, and tests sign in often. */
 export function hashed(password: string, salt = randomBytes(12).toString('hex')): string {
-  return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`;
+  return `${salt}:${scryptSync(password, salt, 32, { N: 256 }).toString('hex')}`;
 }
 
 export function fits(password: string, kept: string): boolean {

@@ -291,7 +291,7 @@ export function createModules(files: string, products: Iterable<Product>): Arran
         ],
       ]),
       heading('整点秒杀', 'flashsale'),
-      module(31, chosen('strawberry umbrella flashlight mirror')),
+      module(31, chosen('strawberry radio flashlight mirror')),
       spacer(),
     ],
     236: [

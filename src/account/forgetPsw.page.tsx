@@ -1,17 +1,17 @@
 import { signal } from '@preact/signals';
-import { goTo, ready, set_header, show, toast } from 'shell';
+import { ready, set_header, show, toast } from 'shell';
 import { Form } from '../ui/form';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { isMobileNumber, phoneNumber } from '../ui/phone-number';
 import { CodeField, smsCode } from '../ui/sms-code';
 import { TextField } from '../ui/text-field';
+import { toLoginForm } from './detour';
 import { NewPassword } from './new-password';
-import { checkCode, done, updatePassword } from './proof';
-import { isMobileNumber } from './rules';
+import { done, phoneProof } from './proof';
 
 const typedNumber = signal('');
 const sms = smsCode({ model_id: 1, number: validNumber });
-/** The phone that the visitor has shown to hold, and the code that proves it. */
-const proven = signal<{ number: string; code: string } | null>(null);
+const proof = phoneProof(sms);
 
 ready(() => {
   set_header('forgetPsw', '忘记密码');
@@ -20,7 +20,7 @@ ready(() => {
 
 /** The number of the form, or nothing once the visitor has been told what is wrong with it. */
 function validNumber(): string | undefined {
-  const number = typedNumber.value.trim();
+  const number = phoneNumber(typedNumber.value);
   if (isMobileNumber(number)) return number;
   toast(number ? '请输入正确手机号码!' : '请输入手机号码!', 1000);
   return undefined;
@@ -30,21 +30,18 @@ const next = oneAtATime(async () => {
   const number = validNumber();
   if (!number) return;
   if (!sms.isSent.value) return toast('请先获取短信验证码!', 1000);
-  const code = sms.text.value.trim();
-  if (!code) return toast('请输入短信验证码!', 1000);
-  await checkCode(number, code, sms);
-  proven.value = { number, code };
+  if (!sms.text.value.trim()) return toast('请输入短信验证码!', 1000);
+  await proof.give(number);
 });
 
-const save = oneAtATime(async (password: string) => {
-  if (!proven.value) return;
-  await updatePassword(proven.value.number, password, proven.value.code);
+const save = oneAtATime(async (user_password: string) => {
+  await proof.change('common/update_user_password', { user_phone: proof.number.value, user_password });
   await done('修改登录密码成功,请重新登录!');
-  goTo('login');
+  toLoginForm();
 });
 
 function ForgottenPassword() {
-  if (proven.value) return <NewPassword save={save} mark="!" />;
+  if (proof.number.value) return <NewPassword save={save} mark="!" />;
   return (
     <Form class="account-form" submit={next}>
       <p class="note">我们会向您注册的手机发送验证码。</p>

@@ -6,9 +6,9 @@ import {
   downurl,
   find_mallDetail,
   followUp,
-  goTo,
   isAndroid,
   isApp,
+  isDetourOver,
   isInstallWx,
   isIos,
   isOauthReady,
@@ -16,9 +16,7 @@ import {
   keepSession,
   loginUrl,
   mallDetail,
-  openPage,
   otherLoginsFrom,
-  pageNamedBy,
   paySourceMall,
   ready,
   type SignedIn,
@@ -32,7 +30,9 @@ import {
 import { Form } from '../ui/form';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { PasswordField } from '../ui/password-field';
+import { phoneNumber } from '../ui/phone-number';
 import { TextField } from '../ui/text-field';
+import { goOn, toForm } from './detour';
 import { passwordFault } from './rules';
 
 const account = signal('');
@@ -43,8 +43,11 @@ const inAlliance = Boolean($_GET.alliance || $_GET.redirect?.includes('alliance'
 /** The agents' mall has a login page of its own, and members of another kind. */
 const isAgentMall = paySourceMall === 11;
 const hasAgentLink = loginUrl.length > 1 && !inAlliance && !isApp();
+const home = inAlliance ? 'alliance/index' : 'index';
 
 ready(() => {
+  // He has signed in on another page meanwhile.
+  if (isDetourOver()) return goOn(home);
   set_footer('login');
   show(<Login />);
   if (hasAgentLink && !agentTitle.value) findAgentTitle().catch(unlessSilent);
@@ -56,27 +59,20 @@ async function findAgentTitle(): Promise<void> {
   agentTitle.value = title;
 }
 
-const signIn = oneAtATime(async () => {
-  const [user_account, user_password] = [account.value.trim(), password.value.trim()];
+const logIn = oneAtATime(async () => {
+  const [user_account, user_password] = [phoneNumber(account.value), password.value.trim()];
   if (!user_account || !user_password) return toast('请输入账号密码！', 1000);
   const fault = passwordFault(user_password, user_password);
   if (fault) return toast(fault === 'short' ? '密码长度不足6位' : '密码长度不能多于25位', 1000);
   const record = await send<SignedIn>('user_login', { user_account, user_password });
   keepSession(record);
   await followUp(record.id);
-  goOn();
+  goOn(home);
 });
 
-const signInByWeChat = oneAtATime(async () => {
-  if (await app_wxlogin()) toast('登录成功', 1000, '', goOn);
+const logInByWeChat = oneAtATime(async () => {
+  if (await app_wxlogin()) toast('登录成功', 1000, '', () => goOn(home));
 });
-
-/** Opens what the member came for. */
-function goOn(): void {
-  const target = pageNamedBy($_GET.redirect);
-  if (target) openPage(target, 'replace');
-  else goTo(inAlliance ? 'alliance/index' : 'index', 'replace');
-}
 
 /** Whether WeChat and the app are offered here beside the form. */
 function otherWays(): { weChat: boolean; download: string | undefined } {
@@ -96,12 +92,12 @@ function otherWays(): { weChat: boolean; download: string | undefined } {
 
 function Login() {
   const isFilled = Boolean(account.value.trim() && password.value.trim());
-  const isBusy = signIn.isBusy.value;
+  const isBusy = logIn.isBusy.value;
   return (
     <div class="login">
       <div class="login-logo">{mallDetail.value?.logo && <img src={mallDetail.value.logo} alt="" />}</div>
       <Title />
-      <Form class="account-form" submit={signIn}>
+      <Form class="account-form" submit={logIn}>
         <div class="field">
           <TextField
             type="tel"
@@ -120,11 +116,11 @@ function Login() {
           />
         </div>
         <div class="login-links">
-          <button type="button" onClick={() => goTo('forgetPsw')}>
+          <button type="button" onClick={() => toForm('forgetPsw')}>
             忘记密码
           </button>
           {!isAgentMall && (
-            <button type="button" class="register" onClick={register}>
+            <button type="button" class="register" onClick={() => toForm('register')}>
               快速注册&gt;&gt;
             </button>
           )}
@@ -136,11 +132,6 @@ function Login() {
       <OtherWays />
     </div>
   );
-}
-
-function register(): void {
-  const { redirect } = $_GET;
-  goTo(`register${redirect ? `?redirect=${redirect}` : inAlliance ? '?alliance=1' : ''}`);
 }
 
 function Title() {
@@ -171,8 +162,8 @@ function OtherWays() {
         <button
           type="button"
           class="by-wechat"
-          disabled={signInByWeChat.isBusy.value}
-          onClick={() => signInByWeChat()}
+          disabled={logInByWeChat.isBusy.value}
+          onClick={() => logInByWeChat()}
         >
           <svg viewBox="0 0 24 24" aria-hidden="true">
             <path d="M9 4C4.6 4 2 6.9 2 10c0 1.9 1 3.5 2.6 4.600L4 17l2.7-1.400c.7.2 1.5.3 2.3.3h.5A5.5 5.5 0 0 1 9.3 14.500c0-3.2 3-5.7 6.5-5.700h.3C15.5 6 12.6 4 9 4zm6.8 6.200c-3.2 0-5.7 2-5.7 4.500s2.5 4.5 5.7 4.500c.6 0 1.3-.1 1.9-.3l2.1 1.1-.5-1.900c1.3-.8 2.1-2 2.1-3.4 0-2.5-2.5-4.5-5.6-4.500z" />

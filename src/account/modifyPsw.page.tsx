@@ -1,11 +1,9 @@
-import { signal } from '@preact/signals';
+import { computed, signal } from '@preact/signals';
 import {
   $_GET,
   back,
-  openPage,
   phoneUser,
   ready,
-  send,
   set_header,
   set_phone,
   set_userLogin,
@@ -17,58 +15,64 @@ import { Form } from '../ui/form';
 import { DigitBoxes, Keypad } from '../ui/keypad';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { CodeField, smsCode } from '../ui/sms-code';
+import { toForm } from './detour';
 import { NewPassword } from './new-password';
-import { checkCode, done, updatePassword } from './proof';
+import { done, phoneProof } from './proof';
 
 const titles: Record<string, string | undefined> = { loginpwd: '设置登录密码', secpwd: '设置二级密码' };
 
-const number = phoneUser.value?.user_phone ?? '';
+/** The phone of the account. Whom WeChat has brought has one only once he has bound it. */
+const number = computed(() => phoneUser.value?.user_phone ?? '');
 const sms = smsCode({
   model_id: 7,
-  number() {
-    // Whom WeChat brought has a phone only once he has bound one.
-    if (!number) set_userLogin();
-    return number;
-  },
-  success: () => `短信已发到${set_phone(number)}请注意查收`,
+  number: () => number.value,
+  success: () => `短信已发到${set_phone(number.value)}请注意查收`,
 });
-/** The code by which the member has shown that he holds his phone. */
-const accepted = signal('');
+const proof = phoneProof(sms);
 const payPassword = signal('');
 const payPasswordAgain = signal('');
 
 ready(() => {
   set_header('modifyPsw', titles[$_GET.type ?? ''] ?? '');
   show(<PasswordChange />);
+  if (phoneUser.value && !number.value) set_userLogin();
 });
 
 const next = oneAtATime(async () => {
-  const code = sms.text.value;
-  if (!code) return toast('请输入短信验证码', 1000);
-  await checkCode(number, code, sms);
-  accepted.value = code;
+  if (!sms.text.value.trim()) return toast('请输入短信验证码', 1000);
+  await proof.give(number.value);
 });
 
-const saveLoginPassword = oneAtATime(async (password: string) => {
-  await updatePassword(number, password, accepted.value);
+const saveLoginPassword = oneAtATime(async (user_password: string) => {
+  await proof.change('common/update_user_password', { user_phone: proof.number.value, user_password });
   await done('设置登录密码成功,请重新登录!');
-  openPage('login.html');
+  toForm('login', 'replace');
 });
 
 const savePayPassword = oneAtATime(async () => {
   const user_paypassword = payPassword.value;
   if (payPasswordAgain.value.length < 6) return toast('支付密码长度6位', 1000);
   if (user_paypassword !== payPasswordAgain.value) return toast('两次密码不一致，请重新输入', 1000);
-  await send('phone/password/update_password', { user_paypassword, code: accepted.value });
+  await proof.change('phone/password/update_password', { user_paypassword });
   stored.set('secondPswExist', 'true');
   await done('设置二级密码成功');
   back();
 });
 
 function PasswordChange() {
-  if (!accepted.value) return <Proof />;
+  if (phoneUser.value && !number.value) return <MissingPhone />;
+  if (!proof.number.value) return <Proof />;
   return $_GET.type === 'secpwd' ? <PayPassword /> : <NewPassword save={saveLoginPassword} mark="" />;
 }
+
+const MissingPhone = () => (
+  <div class="account-form">
+    <p class="note centred">您还没有绑定手机号，绑定后才能设置密码。</p>
+    <button class="button" type="button" onClick={() => set_userLogin()}>
+      绑定手机号
+    </button>
+  </div>
+);
 
 function Proof() {
   return (
@@ -76,7 +80,7 @@ function Proof() {
       <p class="note centred">
         点击获取验证码，短信将发送到
         <br />
-        <b>{set_phone(number)}</b>手机号上。
+        <b>{set_phone(number.value)}</b>手机号上。
       </p>
       <div class="field">
         <CodeField of={sms} />

@@ -1,20 +1,54 @@
-import { Refusal, send, toast } from 'shell';
+import { type ReadonlySignal, signal } from '@preact/signals';
+import { type Fields, Refusal, send, toast } from 'shell';
 import type { SmsCode } from '../ui/sms-code';
 
-/** Asks the mall whether `code` is the one that it sent to this phone. After a wrong one another may be asked for. */
-export async function checkCode(user_phone: string, code: string, { reset }: SmsCode): Promise<void> {
-  try {
-    await send('common/sms_phone_valid', { user_phone, code });
-  } catch (reason) {
-    if (reason instanceof Refusal && reason.status) reset();
-    throw reason;
-  }
+export interface PhoneProof {
+  /** The number that the member has shown to hold; null while he has still to show it. */
+  number: ReadonlySignal<string | null>;
+  /** Asks the mall whether the member has typed the code that it sent to this phone. */
+  give(user_phone: string): Promise<void>;
+  /** Sends a change that the code vouches for. */
+  change(path: string, fields: Fields): Promise<void>;
 }
 
-/** Sets the login password of the member whose phone has been proven by `code`. */
-export function updatePassword(user_phone: string, user_password: string, code: string): Promise<unknown> {
-  return send('common/update_user_password', { user_phone, user_password, code });
+/** Whoever changes a password shows first that he holds the phone of the account, by a code that the mall sends to it. */
+export function phoneProof({ text, reset }: SmsCode): PhoneProof {
+  const number = signal<string | null>(null);
+  let code = '';
+  const check = (user_phone: string | null) => send('common/sms_phone_valid', { user_phone, code });
+  const isSpent = () => check(number.value).then(() => false, isRefused);
+
+  return {
+    number,
+    async give(user_phone) {
+      code = text.value.trim();
+      try {
+        await check(user_phone);
+      } catch (reason) {
+        // After a wrong code another may be asked for.
+        if (isRefused(reason)) reset();
+        throw reason;
+      }
+      number.value = user_phone;
+    },
+    async change(path, fields) {
+      try {
+        await send(path, { ...fields, code });
+      } catch (reason) {
+        // A code that serves no longer leads back to where the member gets another.
+        if (isRefused(reason) && (await isSpent())) {
+          number.value = null;
+          text.value = '';
+          reset();
+        }
+        throw reason;
+      }
+    },
+  };
 }
+
+/** Whether the mall has said no, rather than nothing. */
+const isRefused = (reason: unknown) => reason instanceof Refusal && Boolean(reason.status);
 
 /** Says what was done, and resolves when the page may go on. */
 export function done(message: string): Promise<void> {

@@ -3,12 +3,13 @@ import { signal } from '@preact/signals';
 import {
   $_GET,
   ask,
+  beginAfresh,
   bindReferee,
   bindWeChat,
   bucket,
-  emptyStorage,
-  goTo,
   isApp,
+  isDetourOver,
+  isOldSession,
   keepSession,
   mallDetail,
   openAppId,
@@ -25,9 +26,11 @@ import {
 import { Form } from '../ui/form';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { PasswordField } from '../ui/password-field';
+import { isMobileNumber, phoneNumber } from '../ui/phone-number';
 import { TextField } from '../ui/text-field';
 import { Agreement } from './agreement';
-import { isMobileNumber, passwordFault } from './rules';
+import { goOn, toLoginForm } from './detour';
+import { passwordFault } from './rules';
 
 const form = {
   user_name: signal(''),
@@ -40,8 +43,11 @@ type Field = keyof typeof form;
 
 const hasAgreed = signal(false);
 const agreement = pop_init('agreement-pop');
+const home = $_GET.alliance ? 'personal?alliance=1' : 'index';
 
 ready(() => {
+  // He has signed in on another page meanwhile.
+  if (isDetourOver()) return goOn(home);
   set_footer('register');
   show(<Registration />);
 });
@@ -58,8 +64,13 @@ const placeholders = (): Record<Field, string> => ({
   user_phone: '请输入手机号码',
   user_password: '请输入登录密码',
   firstPsw2: '再次输入登录密码',
-  user_referee: `请输入服务顾问邀请码,如：${mallDetail.value?.default_referee ?? ''}`,
+  user_referee: bindReferee ? '服务顾问邀请码（可不填）' : `请输入服务顾问邀请码${example()}`,
 });
+
+function example(): string {
+  const referee = mallDetail.value?.default_referee;
+  return referee ? `,如：${referee}` : '';
+}
 
 /** The first field that still has to be filled in. */
 function firstEmpty(): Field | undefined {
@@ -76,7 +87,7 @@ const faults = {
 const register = oneAtATime(async () => {
   const empty = firstEmpty();
   if (empty) return toast(placeholders()[empty], 1000);
-  const [user_phone, user_password] = [textOf('user_phone'), textOf('user_password')];
+  const [user_phone, user_password] = [phoneNumber(textOf('user_phone')), textOf('user_password')];
   const fault = passwordFault(user_password, textOf('firstPsw2'));
   if (fault) return toast(faults[fault], 1000);
   if (!isMobileNumber(user_phone)) return toast('请输入正确的电话号码', 1000);
@@ -87,15 +98,15 @@ const register = oneAtATime(async () => {
     user_phone,
     user_account: user_phone,
     user_password,
-    user_referee: textOf('user_referee') || bindReferee,
+    user_referee: phoneNumber(textOf('user_referee')) || bindReferee,
     user_name: textOf('user_name'),
   });
   toast('注册成功');
-  emptyStorage();
+  beginAfresh();
   await new Promise((read) => setTimeout(read, 800));
-  await signIn(user_phone, user_password);
+  await logIn(user_phone, user_password);
   if (bucket === 'moltashop' && isApp()) await bindWeChat(openAppId);
-  goTo($_GET.alliance ? 'personal?alliance=1' : 'index', 'replace');
+  goOn(home);
 });
 
 async function isNew(user_phone: string): Promise<boolean> {
@@ -103,20 +114,14 @@ async function isNew(user_phone: string): Promise<boolean> {
     await ask('common/find_is_user', { user_phone });
     return true;
   } catch (reason) {
-    if (reason instanceof Refusal && reason.status) return false;
+    if (reason instanceof Refusal && reason.status && !isOldSession(reason)) return false;
     throw reason;
   }
 }
 
-async function signIn(user_account: string, user_password: string): Promise<void> {
+async function logIn(user_account: string, user_password: string): Promise<void> {
   keepSession(await send<SignedIn>('user_login', { user_account, user_password }));
   stored.set('secondPswExist', 'false');
-}
-
-function backToLogin(): void {
-  if (!isApp() && /\/login\.html(\?|$)/.test(document.referrer)) return history.back();
-  const { redirect, alliance } = $_GET;
-  goTo(`login${redirect ? `?redirect=${redirect}` : alliance ? '?alliance=1' : ''}`, 'replace');
 }
 
 function Registration() {
@@ -142,6 +147,7 @@ function Registration() {
           autocomplete="new-password"
         />
       </div>
+      <p class="hint">密码为 6 至 25 位</p>
       <FormField name="user_referee" label="服务顾问邀请码" inputMode="numeric" autocomplete="off" />
       <button
         class="button"
@@ -166,7 +172,7 @@ function Registration() {
           《用户隐私协议》
         </button>
       </p>
-      <button type="button" class="to-login" onClick={backToLogin}>
+      <button type="button" class="to-login" onClick={toLoginForm}>
         已有账号 返回登录&gt;&gt;
       </button>
     </Form>

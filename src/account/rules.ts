@@ -1,6 +1,3 @@
-/** Numbers of Chinese mobile phones. */
-export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text);
-
 /**
  * What keeps a new password, typed twice, from being taken. Blanks around a password are cut off before it is tested
  * or sent, on every screen, so that whoever sets one can sign in with it.

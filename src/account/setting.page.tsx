@@ -9,6 +9,7 @@ import {
   getUserInfo,
   goTo,
   isApp,
+  isOldSession,
   isWxBrowser,
   leaveSession,
   mallDetail,
@@ -67,7 +68,10 @@ function leave(message: string): void {
 
 const logOut = oneAtATime(async () => {
   if (!(await confirm('确定退出登录吗?'))) return;
-  await ask('phone/user/login_out');
+  await ask('phone/user/login_out').catch((reason) => {
+    // Where the session has ended by itself, he has what he wants.
+    if (!isOldSession(reason)) throw reason;
+  });
   leaveSession();
   goTo($_GET.alliance ? 'login?alliance=1' : 'login', 'replace');
 });
@@ -104,7 +108,7 @@ function Settings() {
         </p>
       </li>
       <li>
-        <button type="button" onClick={() => logOut()}>
+        <button type="button" class="act" onClick={() => logOut()}>
           退出当前账户
         </button>
       </li>

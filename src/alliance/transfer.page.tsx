@@ -1,8 +1,8 @@
-import { $_GET, ask, phoneUser, ready } from 'shell';
+import { $_GET, askRecord, phoneUser, ready } from 'shell';
 import { takeOver } from '../content/hand-over';
 
 ready(() => {
   const id = Number($_GET.userid);
   const isHere = !id || id === phoneUser.value?.user_id;
-  takeOver(isHere ? undefined : () => ask('productshow/find_user_byid', { id, login_user_id: id }));
+  takeOver(isHere ? undefined : () => askRecord('productshow/find_user_byid', { id, login_user_id: id }));
 });

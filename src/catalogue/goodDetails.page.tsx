@@ -7,6 +7,7 @@ import {
   ready,
   set_header,
   show,
+  stored,
   takePending,
   unlessSilent,
 } from 'shell';
@@ -15,17 +16,18 @@ import { Markup } from '../ui/markup';
 import { startOrderTicker } from '../ui/order-ticker';
 import { ActivityBlocks } from './goodDetails/activity';
 import { BuyBar } from './goodDetails/buy-bar';
-import { ChoicePanel, ChoiceRow, Viewer } from './goodDetails/choice';
+import { ChoicePanel, ChoiceRow } from './goodDetails/choice';
 import { Headline } from './goodDetails/headline';
 import { MerchantBox } from './goodDetails/merchant-box';
 import { FloatingLink, Pictures } from './goodDetails/pictures';
 import { getGoodDetails, getMerchant, goodDetails, problem, see } from './goodDetails/product';
-import { resume } from './goodDetails/purchase';
 import { getMerchantRecommended, Recommended } from './goodDetails/recommended';
+import { resume } from './goodDetails/resume';
 import { getCommentList, Reviews } from './goodDetails/reviews';
-import { closeFastEntrance, followScroll, getColumnInfo, TopBar, tickerTop } from './goodDetails/top-bar';
+import { closeFastEntrance, followScroll, getColumnInfo, TopBar } from './goodDetails/top-bar';
+import { Viewer } from './goodDetails/viewer';
 import type { ProductDetail } from './records';
-import { CouponRow, NavigateButton, StoreMap, setProductShare, showShare } from './services';
+import { CouponRow, NavigateButton, StoreMap, setProductShare } from './services';
 
 /** Edition 11 shows neither merchants nor their other goods. */
 const hasMerchants = paySourceMall !== 11;
@@ -46,14 +48,13 @@ ready(() => {
 async function open(): Promise<void> {
   const product = await getGoodDetails();
   if (!product) return;
-  getMerchant(product.merchant_id).catch(unlessSilent);
-  getCommentList().catch(unlessSilent);
+  const merchantAsked = getMerchant();
+  getCommentList();
   getColumnInfo().catch(unlessSilent);
-  if (hasMerchants) getMerchantRecommended(product.merchant_id).catch(unlessSilent);
-  startOrderTicker(tickerTop);
+  if (hasMerchants) getMerchantRecommended();
+  startOrderTicker();
   const pending = takePending();
-  if (pending?.name === 'showShare') showShare(product);
-  else if (pending) resume(pending);
+  if (pending) resume(pending, product, merchantAsked);
 }
 
 function Screen() {
@@ -62,43 +63,51 @@ function Screen() {
   return problem.value ? <Problem /> : <Waiting />;
 }
 
+const problems = {
+  gone: () => ['商品不存在或已下架', '去看看别的好东西吧'],
+  soldElsewhere: () => [`此商品暂不在${stored.text('cityName') || '您所选的城市'}销售`, '在首页可以切换城市'],
+  unanswered: () => ['商品加载失败', '请检查网络后再试'],
+};
+
 function Problem() {
-  const isGone = problem.value === 'gone';
+  if (!problem.value) return null;
+  const [title, advice] = problems[problem.value]();
+  const mayComeStill = problem.value === 'unanswered';
   return (
-    <main class="goods-problem">
-      <h2>{isGone ? '商品不存在或已下架' : '商品加载失败'}</h2>
-      <p>{isGone ? '去看看别的好东西吧' : '请检查网络后再试'}</p>
-      {!isGone && (
+    <div class="goods-problem">
+      <h2>{title}</h2>
+      <p>{advice}</p>
+      {mayComeStill && (
         <button type="button" class="button" onClick={open}>
           重新加载
         </button>
       )}
-      <button type="button" class={isGone ? 'button' : ''} onClick={() => goTo('index')}>
+      <button type="button" class={mayComeStill ? '' : 'button'} onClick={() => goTo('index')}>
         去首页逛逛
       </button>
-    </main>
+    </div>
   );
 }
 
 /** The product's outlines, until it is there. */
 const Waiting = () => (
-  <main class="goods-waiting" aria-label="正在加载" aria-busy="true">
+  <section class="goods-waiting" aria-label="正在加载" aria-busy="true">
     <i />
     <div class="lines">
       <i />
       <i />
       <i />
     </div>
-  </main>
+  </section>
 );
 
 function Product({ product }: { product: ProductDetail }) {
-  const { product_attribute, productInformat: article, userOperatGrade: store } = product;
-  const parameters = product_attribute.filter(({ type }) => Number(type) === 1);
+  const { product_attribute, product_details, productInformat: article, userOperatGrade: store } = product;
+  const parameters = product_attribute.filter(({ type }) => type === 1);
   return (
     <>
       <TopBar />
-      <main class="goods" onPointerDown={closeFastEntrance}>
+      <div class="goods" onPointerDown={closeFastEntrance}>
         <Pictures product={product} />
         <Headline product={product} />
         <section class="block rows">
@@ -118,7 +127,7 @@ function Product({ product }: { product: ProductDetail }) {
             <Reviews />
           </div>
           <Heading id="parameters">参数</Heading>
-          {parameters.length > 0 && (
+          {parameters.length > 0 ? (
             <dl class="block parameters">
               {parameters.map(({ id, key, value }) => (
                 <div key={id}>
@@ -127,11 +136,17 @@ function Product({ product }: { product: ProductDetail }) {
                 </div>
               ))}
             </dl>
+          ) : (
+            <p class="goods-end">暂无参数</p>
           )}
           <ActivityBlocks product={product} />
           <Heading id="details">宝贝详情</Heading>
-          <Markup class="block" html={product.product_details} />
-          {Number(product.is_store_location) === 1 && store.anglex !== undefined && (
+          {product_details ? (
+            <Markup class="block" html={product_details} pictures={`${product.product_name}，详情图`} />
+          ) : (
+            <p class="goods-end">暂无详情</p>
+          )}
+          {product.is_store_location === 1 && store.anglex !== undefined && (
             <section class="block store-place">
               <h2>门店位置</h2>
               <NavigateButton store={store} />
@@ -145,7 +160,7 @@ function Product({ product }: { product: ProductDetail }) {
             </>
           )}
         </Later>
-      </main>
+      </div>
       <FloatingLink product={product} />
       {!see && <BuyBar />}
       <ChoicePanel />

@@ -1,31 +1,6 @@
-import type { RegionRestricted } from '../shell/values/region';
+import type { Product } from '../ui/goods';
 
-/** A product as the mall's lists send it. */
-export interface Product extends RegionRestricted {
-  id: number;
-  product_name: string;
-  product_remarks: string;
-  product_cover_image: string;
-  /** The mall price, and the struck one. */
-  product_shop_money: number;
-  product_market_money: number;
-  /** The red packets that a purchase may consume; `is_designat` 1: the price shown is the one less these. */
-  product_integral: number;
-  is_designat: number;
-  discount_type: string | number;
-  /** 1 for goods that the mall sells itself. */
-  is_self: number;
-  /** How many people bought it. */
-  product_saless: number;
-  activity_image?: string;
-}
-
-/** A product as the flash sales send it, with its end (milliseconds), the pieces sold and the pieces left. */
-export interface FlashSaleProduct extends Product {
-  qg_end_time: number;
-  product_sales: number;
-  product_stock: number;
-}
+export type { FlashSaleProduct, Product } from '../ui/goods';
 
 /** An entry of a product's `product_attribute`. */
 export interface Attribute {

@@ -1,29 +1,33 @@
+import { nextChange, saleState } from '../ui/flash-sale';
 import type { ProductDetail } from './records';
 
-type SaleTimes = Pick<ProductDetail, 'qg_start_time' | 'qg_end_time'>;
-type OnSale = SaleTimes & Pick<ProductDetail, 'product_isgrounding' | 'type' | 'product_stock'>;
+type FlashSale = Pick<ProductDetail, 'qg_start_time' | 'qg_end_time' | 'product_stock'>;
+type OnSale = FlashSale & Pick<ProductDetail, 'product_isgrounding' | 'type'>;
+
+export const isFlashSale = ({ type }: Pick<ProductDetail, 'type'>) => type === 2;
 
 /** Why a product cannot be bought at this instant, as the shopper reads it; empty when it can. */
 export function saleHindrance(product: OnSale, now: number): string {
-  const { product_isgrounding, qg_start_time, qg_end_time, product_stock } = product;
-  const isFlashSale = Number(product.type) === 2;
-  if (Number(product_isgrounding) === 0) return '产品已下架';
-  if (Number(product_isgrounding) === 2 || (isFlashSale && now < qg_start_time)) return '即将上线';
-  if (isFlashSale && now >= qg_end_time) return '活动已结束';
-  return Number(product_stock) > 0 ? '' : '产品已售空';
+  if (product.product_isgrounding === 0) return '产品已下架';
+  if (product.product_isgrounding === 2) return '即将上线';
+  if (!isFlashSale(product)) return product.product_stock > 0 ? '' : '产品已售空';
+  return { coming: '即将开始', open: '', soldOut: '已抢光', over: '活动已结束' }[saleState(product, now)];
 }
 
-/** When a flash sale changes next: its start, its end, or never again. */
-export const nextChange = ({ qg_start_time, qg_end_time }: SaleTimes, now: number) =>
-  [qg_start_time, qg_end_time].map(Number).find((instant) => now < instant);
-
-/** What the clock of a flash sale shows. Hours go on counting after the first day. */
-export function saleClock(sale: SaleTimes, now: number): { label: string; left: string } {
-  const isRunning = sale.qg_start_time <= now && now < sale.qg_end_time;
-  const seconds = Math.floor(((nextChange(sale, now) ?? now) - now) / 1000);
-  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
+/** What the band of a flash sale says, with the time left as long as something is still to come. */
+export function saleClock(sale: FlashSale, now: number): { label: string; left?: string } {
+  const state = saleState(sale, now);
+  if (state === 'soldOut') return { label: '已抢光' };
+  if (state === 'over') return { label: '已结束' };
   return {
-    label: isRunning ? '活动倒计时：' : '活动开始倒计时：',
-    left: parts.map((part) => String(part).padStart(2, '0')).join(':'),
+    label: state === 'open' ? '活动倒计时：' : '即将开始',
+    left: timeTo(nextChange(sale, now) ?? now, now),
   };
+}
+
+/** As hours, minutes and seconds. The hours go on counting after the first day. */
+function timeTo(instant: number, now: number): string {
+  const seconds = Math.floor((instant - now) / 1000);
+  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
+  return parts.map((part) => String(part).padStart(2, '0')).join(':');
 }

@@ -1,53 +1,53 @@
 import { signal } from '@preact/signals';
 import { createRef } from 'preact';
-import { ask, back, bucket, drawLayer, filter_data, ready, show, stored, unlessSilent } from 'shell';
+import { askList, back, bucket, drawLayer, filter_data, ready, show, stored, unlessSilent } from 'shell';
 import { GoodsCard } from '../ui/goods-card';
 import { Magnifier } from '../ui/magnifier';
-import { PagedList, pagedRows } from '../ui/paged-list';
+import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
+import { remembered } from '../ui/place';
 import { PullDown } from '../ui/pull-down';
 import { WaitingGoods } from '../ui/waiting-goods';
 import type { Product } from './records';
 import { orderAfter, readHistory, readOrder, remember, shorten, writeHistory } from './search';
 
-/** What stands in the search box. */
-const val = signal('');
-/** What was searched last, to which the results belong; null before the first search. */
-const searched = signal<string | null>(null);
-const order = signal(readOrder(stored.text('typeid'), stored.text('typeDesc')));
 const keywords = signal(readHistory(stored.text('historyVal')));
+/** What was searched last, to which the results belong; null before the first search. */
+const searched = remembered('searched', stored.text('searchkey'));
+const order = remembered('order', readOrder(stored.text('typeid'), stored.text('typeDesc')));
+// What another member searched here before is gone from the records.
+if (![stored.text('searchkey'), ...keywords.value].includes(searched.value)) searched.value = null;
+/** What stands in the search box. */
+const val = signal(searched.value ?? '');
 const hotWords = signal<string[] | null>(null);
 
-const results = pagedRows<Product>(
-  (x, y) => {
+const results = pagedRows(
+  byOffset<Product>('productshow/find_search', () => {
     const { typeid, typeDesc } = order.value;
-    const question = { key_word: searched.value, sort: typeid, desc: typeDesc };
-    return ask('productshow/find_search', { ...question, y, x });
-  },
+    return { key_word: searched.value, sort: typeid, desc: typeDesc };
+  }),
   { keep: filter_data },
 );
 
 const box = createRef<HTMLInputElement>();
-let resultsBox: HTMLElement | undefined;
 
 ready(() => {
   drawLayer('header', <SearchBar />, 'before');
   show(<Search />);
   findHotWords().catch(unlessSilent);
-  const searchkey = stored.text('searchkey');
-  if (searchkey) fn_search(searchkey);
-  else box.current?.focus();
+  if (!searched.value) box.current?.focus();
 });
 
 async function findHotWords(): Promise<void> {
   try {
-    const words = await ask<{ hotSearch: string }[]>('esHotSearch/list', { type: 2 });
+    const words = await askList<{ hotSearch: string }>('esHotSearch/list', { type: 2 });
     hotWords.value = words.map(({ hotSearch }) => hotSearch);
   } finally {
     hotWords.value ??= [];
   }
 }
 
-function fn_search(keyword: string): void {
+function fn_search(text: string): void {
+  const keyword = text.trim();
   val.value = keyword;
   if (!keyword) {
     stored.remove('searchkey');
@@ -58,8 +58,7 @@ function fn_search(keyword: string): void {
   stored.set('historyVal', writeHistory(keywords.value));
   stored.set('searchkey', keyword);
   searched.value = keyword;
-  if (resultsBox) resultsBox.scrollTop = 0;
-  results.reload();
+  results.restart();
 }
 
 function set_type(type: number): void {
@@ -170,6 +169,7 @@ function Words({ title, words, empty }: { title: string; words: string[]; empty:
 }
 
 const orders = ['默认', '销量', '价格', '评价'];
+const directions = { '': '', asc: '，从低到高', desc: '，从高到低' };
 
 function OrderBar() {
   const { typeid, typeDesc } = order.value;
@@ -180,6 +180,7 @@ function OrderBar() {
           key={name}
           type="button"
           aria-pressed={typeid === place + 1}
+          aria-label={typeid === place + 1 ? name + directions[typeDesc] : undefined}
           onClick={() => set_type(place + 1)}
         >
           {name}
@@ -191,19 +192,14 @@ function OrderBar() {
 }
 
 const Results = () => (
-  <PullDown
-    refresh={results.reload}
-    scroller={(element) => {
-      resultsBox = element;
-    }}
-  >
+  <PullDown refresh={results.reload}>
     <PagedList
       of={results}
       class="goods-grid"
       empty="暂无搜索结果"
       end="已显示全部商品"
       waiting={<WaitingGoods />}
-      row={(product) => <GoodsCard key={product.id} product={product} />}
+      row={(product, place) => <GoodsCard key={product.id} product={product} place={place} />}
     />
   </PullDown>
 );

@@ -1,8 +1,8 @@
 import { signal, useSignalEffect } from '@preact/signals';
 import { createRef } from 'preact';
-import { useRef } from 'preact/hooks';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import {
-  ask,
+  askList,
   goTo,
   ignoreRefusal,
   isApp,
@@ -17,6 +17,7 @@ import {
 } from 'shell';
 import { Magnifier } from '../ui/magnifier';
 import { Picture } from '../ui/picture';
+import { keepPlace } from '../ui/place';
 import { type Column, type ColumnNode, columnTree, freshColumns, isShown } from './columns';
 import { openSearch } from './open-search';
 
@@ -46,10 +47,10 @@ async function getSortList(): Promise<void> {
 
 async function fetchColumns(): Promise<ColumnNode[] | null> {
   const question = { column_type: 2, pay_source_mall: paySourceMall };
-  const columns = await ask<Column[]>('common/find_column', question).catch(ignoreRefusal);
+  const columns = await askList<Column>('common/find_column', question).catch(ignoreRefusal);
   if (!columns) return null;
   const data = columnTree(columns);
-  stored.set(storedAs, { time: Date.now(), data });
+  if (data.length) stored.set(storedAs, { time: Date.now(), data });
   return data;
 }
 
@@ -85,12 +86,7 @@ function Categories() {
       ) : (
         <div class="panes" aria-busy={phase.value === 'loading'}>
           <Menu />
-          <div class="parts" ref={pane} onScroll={followScroll}>
-            {phase.value === 'loading' && <WaitingParts />}
-            {sortList.value.map((department) => (
-              <Department key={department.id} department={department} />
-            ))}
-          </div>
+          {phase.value === 'loading' ? <WaitingParts /> : <Departments />}
         </div>
       )}
     </div>
@@ -118,6 +114,17 @@ function Menu() {
   );
 }
 
+function Departments() {
+  useLayoutEffect(() => (pane.current ? keepPlace(pane.current) : undefined), []);
+  return (
+    <div class="parts" ref={pane} onScroll={followScroll}>
+      {sortList.value.map((department) => (
+        <Department key={department.id} department={department} />
+      ))}
+    </div>
+  );
+}
+
 function Department({ department: { label, children } }: { department: ColumnNode }) {
   return (
     <section>
@@ -140,12 +147,11 @@ function Department({ department: { label, children } }: { department: ColumnNod
 }
 
 const WaitingParts = () => (
-  <section aria-label="正在加载">
-    <h2>&nbsp;</h2>
+  <div class="parts" role="status" aria-label="正在加载">
     <ul>
       {[1, 2, 3, 4, 5, 6, 7, 8, 9].map((place) => (
         <li key={place} class="waiting" />
       ))}
     </ul>
-  </section>
+  </div>
 );

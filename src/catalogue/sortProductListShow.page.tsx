@@ -1,7 +1,7 @@
 import { effect, signal } from '@preact/signals';
 import {
   $_GET,
-  ask,
+  askList,
   filter_data,
   goTo,
   ignoreRefusal,
@@ -15,7 +15,8 @@ import {
   stored,
 } from 'shell';
 import { FlashSaleCard, GoodsCard } from '../ui/goods-card';
-import { PagedList, type PagedRows, pagedRows } from '../ui/paged-list';
+import { byOffset, PagedList, type PagedRows, pagedRows } from '../ui/paged-list';
+import { remembered } from '../ui/place';
 import { PullDown } from '../ui/pull-down';
 import { TabPager } from '../ui/tab-pager';
 import { TabStrip } from '../ui/tab-strip';
@@ -30,13 +31,14 @@ interface Tab {
 }
 
 const tabs = signal<Tab[]>([]);
-const tab_index = signal(0);
+/** The tab in front. Who opens the page has yet to get one; who comes back has the one that he left. */
+const tab_index = remembered('tab', -1);
 const hasFailed = signal(false);
 /** The goods that the member chose, asked for before the page knows what stands beside them. */
 const chosen = goodsOf(Number($_GET.id));
 
 ready(() => {
-  if ($_GET.id) chosen.next();
+  if ($_GET.id && tab_index.value < 0) chosen.next();
   set_header('sortProductListShow', '');
   show(<ColumnGoods />);
   getSortMessage();
@@ -44,7 +46,7 @@ ready(() => {
 
 /** The columns below another one; 0 stands for the departments themselves. */
 const columnsBelow = (column_fid: string | number) =>
-  ask<Column[]>('common/find_column', { column_type: 2, column_fid, pay_source_mall: paySourceMall });
+  askList<Column>('common/find_column', { column_type: 2, column_fid, pay_source_mall: paySourceMall });
 
 async function getSortMessage(): Promise<void> {
   hasFailed.value = false;
@@ -69,23 +71,19 @@ async function get_fidColumn(): Promise<void> {
 
 function sortProlist_init(column_data: Column[], shareTexts: Promise<unknown>): void {
   set_header('sortProductListShow', column_data[0]?.fid_name);
-  // Whoever comes back to the page finds the tab that he left; whoever opens it, the one that he chose.
-  const wanted = Number(history.state?.sortList_index ?? Number.parseInt($_GET.index ?? '', 10));
+  const wanted = tab_index.value < 0 ? Number.parseInt($_GET.index ?? '', 10) : tab_index.value;
   tab_index.value = column_data[wanted] ? wanted : 0;
   tabs.value = column_data.map((column) => {
     return { column, goods: Number(column.id) === Number($_GET.id) ? chosen : goodsOf(column.id) };
   });
   effect(() => {
-    const sortList_index = tab_index.value;
-    history.replaceState({ ...history.state, sortList_index }, '');
-    shownColumn.value = column_data[sortList_index];
+    shownColumn.value = column_data[tab_index.value];
     shareTexts.then(setWeChatShare);
   });
 }
 
 function goodsOf(column_id: number): PagedRows<FlashSaleProduct> {
-  const load = (x: number, y: number) =>
-    ask<FlashSaleProduct[]>('common/find_column_product', { column_id, y, x, stauts: 1 });
+  const load = byOffset<FlashSaleProduct>('common/find_column_product', () => ({ column_id, stauts: 1 }));
   return pagedRows(load, { keep: filter_data });
 }
 
@@ -124,11 +122,11 @@ function GoodsOfTab(place: number) {
         empty="暂无产品信息"
         end="已经显示全部产品了"
         waiting={<WaitingGoods layout={layout} />}
-        row={(product) =>
+        row={(product, place) =>
           isSale ? (
-            <FlashSaleCard key={product.id} product={product} />
+            <FlashSaleCard key={product.id} product={product} place={place} />
           ) : (
-            <GoodsCard key={product.id} product={product} layout={layout} />
+            <GoodsCard key={product.id} product={product} place={place} layout={layout} />
           )
         }
       />

@@ -1,11 +1,12 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Attribute, Stock } from './records';
-import { nextChange, saleClock, saleHindrance } from './sale';
+import { saleClock, saleHindrance } from './sale';
 import {
   choiceOf,
   chosenTexts,
   findUnchosen,
+  fitting,
   isSoldOut,
   specificationsOf,
   stockOf,
@@ -71,28 +72,47 @@ test('the stock of a choice is that of the last row that fits it', () => {
   }
 });
 
-test('a value is sold out when nothing is left of it beside what is chosen', () => {
-  const soldOut = (ids: number[], rows = coats) =>
+test('a value is sold out when all its combinations are', () => {
+  const soldOut = (rows: Stock[]) =>
     coat.flatMap(({ name, values }) =>
-      values
-        .filter(({ value }) => isSoldOut(rows, choiceOf(coat, ids), name, value))
-        .map(({ value }) => value),
+      values.filter(({ value }) => isSoldOut(rows, name, value)).map(({ value }) => value),
     );
-  assert.deepEqual(soldOut([]), ['L', '红']);
-  assert.deepEqual(soldOut([3]), ['M', 'L', '红']);
-  assert.deepEqual(soldOut([2]), ['L', '红']);
-  assert.deepEqual(soldOut([], stock({ 无属性库存: 0 })), []);
+  assert.deepEqual(soldOut(coats), ['L', '红']);
+  assert.deepEqual(soldOut(stock({ '尺码:M,颜色:红': 0, '尺码:L,颜色:红': 1 })), ['M']);
+  assert.deepEqual(soldOut(stock({ 无属性库存: 0 })), []);
+});
+
+test('a value that does not fit the others takes those back, and no more than needed', () => {
+  const shirt = specificationsOf([
+    ...coat.flatMap(({ name, values }) => values.map(({ id, value }) => attribute(id, name, value))),
+    attribute(6, '袖长', '短袖'),
+    attribute(7, '袖长', '长袖'),
+  ]);
+  const rows = stock({
+    '尺码:M,颜色:红,袖长:短袖': 1,
+    '尺码:L,颜色:蓝,袖长:短袖': 2,
+    '尺码:L,颜色:红,袖长:长袖': 0,
+  });
+  const cases: [rows: Stock[], chosen: number[], kept: number[]][] = [
+    [rows, [2, 3, 6], [2, 3, 6]],
+    [rows, [2, 6, 5], [6, 5]],
+    [rows, [3, 4], [4]],
+    [stock({ '尺码:M': 3, '颜色:红': 3 }), [2, 3], [2, 3]],
+    [stock({}), [2, 3], [2, 3]],
+  ];
+  for (const [rows, chosen, kept] of cases) assert.deepEqual(fitting(shirt, rows, chosen), kept);
 });
 
 test('a product is for sale between the start and the end of its sale, on the shelf and in stock', () => {
   const sale = { product_isgrounding: 1, type: 2, qg_start_time: 1000, qg_end_time: 5000, product_stock: 9 };
   const cases: [change: Partial<typeof sale>, now: number, hindrance: string][] = [
-    [{}, 999, '即将上线'],
+    [{}, 999, '即将开始'],
     [{}, 1000, ''],
     [{}, 4999, ''],
     [{}, 5000, '活动已结束'],
+    [{ product_stock: 0 }, 2000, '已抢光'],
     [{ type: 1 }, 5000, ''],
-    [{ product_stock: 0 }, 2000, '产品已售空'],
+    [{ type: 1, product_stock: 0 }, 5000, '产品已售空'],
     [{ product_isgrounding: 2, product_stock: 0 }, 2000, '即将上线'],
     [{ product_isgrounding: 0 }, 2000, '产品已下架'],
   ];
@@ -101,16 +121,14 @@ test('a product is for sale between the start and the end of its sale, on the sh
   }
 });
 
-test("a sale's clock counts to its start, then to its end, then stands still", () => {
+test("a sale's clock counts to its start, then to its end, as long as there is something left", () => {
   const hour = 3600_000;
-  const sale = { qg_start_time: 30 * hour, qg_end_time: 32 * hour };
-  const shown = (now: number) => Object.values(saleClock(sale, now)).join('');
-  assert.equal(shown(0), '活动开始倒计时：30:00:00');
-  assert.equal(shown(30 * hour - 1), '活动开始倒计时：00:00:00');
-  assert.equal(shown(30 * hour), '活动倒计时：02:00:00');
-  assert.equal(shown(33 * hour), '活动开始倒计时：00:00:00');
-  assert.deepEqual(
-    [0, 30 * hour, 32 * hour].map((now) => nextChange(sale, now)),
-    [30 * hour, 32 * hour, undefined],
-  );
+  const sale = { qg_start_time: 30 * hour, qg_end_time: 32 * hour, product_stock: 1 };
+  const shown = (now: number, product_stock = 1) =>
+    Object.values(saleClock({ ...sale, product_stock }, now)).join(' ');
+  assert.equal(shown(0), '即将开始 30:00:00');
+  assert.equal(shown(30 * hour - 1), '即将开始 00:00:00');
+  assert.equal(shown(30 * hour), '活动倒计时： 02:00:00');
+  assert.equal(shown(30 * hour, 0), '已抢光');
+  assert.equal(shown(33 * hour), '已结束');
 });

@@ -84,21 +84,37 @@ export function stockOf(stock: readonly Stock[], choice: Choice): { names: strin
   return found;
 }
 
-/** Whether nothing is left of a value together with what is chosen in the other specifications. */
-export function isSoldOut(
+/** Whether there are pieces of these values together, in at least one combination. */
+const isLeft = (stock: readonly Stock[], choice: Choice): boolean =>
+  stock.some(
+    ({ product_attribute_names, product_attribute_stock }) =>
+      Number(product_attribute_stock) > 0 &&
+      pairsOf(product_attribute_names).every(([name, value]) => (choice.get(name)?.value ?? value) === value),
+  );
+
+/** Whether nothing is left of a value, whatever else one chooses. */
+export function isSoldOut(stock: readonly Stock[], specification: string, value: string): boolean {
+  const rows = stock.filter(({ product_attribute_names }) =>
+    pairsOf(product_attribute_names).some(([name, own]) => name === specification && own === value),
+  );
+  return rows.length > 0 && rows.every(({ product_attribute_stock }) => !Number(product_attribute_stock));
+}
+
+/** Those of the chosen values of which there are pieces together. What was chosen last is kept first. */
+export function fitting(
+  specifications: readonly Specification[],
   stock: readonly Stock[],
-  choice: Choice,
-  specification: string,
-  value: string,
-): boolean {
-  const rows = stock.map((row) => ({ pairs: pairsOf(row.product_attribute_names), row }));
-  const ofValue = rows.filter(({ pairs }) =>
-    pairs.some(([name, own]) => name === specification && own === value),
-  );
-  const fitting = ofValue.filter(({ pairs }) =>
-    pairs.every(([name, own]) => name === specification || (choice.get(name)?.value ?? own) === own),
-  );
-  return ofValue.length > 0 && fitting.every(({ row }) => !Number(row.product_attribute_stock));
+  ids: readonly number[],
+): readonly number[] {
+  const fits = (some: readonly number[]) => isLeft(stock, choiceOf(specifications, some));
+  // Where the mall keeps no stock of a value there is nothing to judge by.
+  if (!fits(ids.slice(-1))) return ids;
+  let kept: number[] = [];
+  for (const id of [...ids].reverse()) {
+    const more = [id, ...kept];
+    if (fits(more)) kept = more;
+  }
+  return kept;
 }
 
 /** "颜色:红,尺码:L" as names with their values. */

@@ -4,39 +4,62 @@ import {
   changeMember,
   decoded,
   followUp,
+  noAnswer,
   openPage,
   pageNamedBy,
+  phoneUser,
   Refusal,
+  set_phone,
   tell,
   type UserRecord,
 } from 'shell';
+import { confirm } from '../ui/dialog';
 
 interface Known {
   id: number;
   user_account: string;
 }
 
+const token = takeToken();
+
+/** Takes the session out of the address, so that neither the history nor the pages' references to one another hold it. */
+function takeToken(): string {
+  const taken = decoded($_GET.token);
+  delete $_GET.token;
+  const query = Object.entries($_GET).map(([name, value]) => `${name}=${value}`);
+  history.replaceState(history.state, '', `${location.pathname}${query.length ? `?${query.join('&')}` : ''}`);
+  return taken;
+}
+
 /**
  * Goes on with the session that a link from one of the operator's other sites carries, and opens the page that the
- * link names. `find` tells whose session it is; without it there is nothing to take over. Until the mall has answered
- * to the session, whoever is signed in here stays so.
+ * link names. `find` tells whose session it is; without it there is nothing to take over. Whoever is signed in here
+ * stays so until the mall has answered to the session and he has agreed.
  */
 export async function takeOver(find?: () => Promise<Known>): Promise<void> {
   const folder = new URL('.', location.href).href;
-  const target = pageNamedBy($_GET.target, folder) || pageNamedBy('index', folder);
+  const home = pageNamedBy('index', folder);
   try {
-    if (find) await adopt(await find(), decoded($_GET.token));
-    openPage(target, 'replace');
+    if (find) await adopt(await find());
+    openPage(pageNamedBy($_GET.target, folder) || home, 'replace');
   } catch (reason) {
     if (!(reason instanceof Refusal)) throw reason;
     await tell(reason);
-    openPage('index.html', 'replace');
+    openPage(home, 'replace');
   }
 }
 
-async function adopt({ id, user_account }: Known, token: string): Promise<void> {
+async function adopt({ id, user_account }: Known): Promise<void> {
   const session = { token, account: user_account };
-  const record = await askAs<UserRecord>(session, 'phone/password/find_user_byid', { id });
+  const record = await askAs<UserRecord | null>(session, 'phone/password/find_user_byid', { id });
+  if (!record) throw noAnswer();
+  if (phoneUser.value && !(await wantsToBe(record))) return;
   changeMember({ ...record, token });
   await followUp(id);
+}
+
+/** Anybody can send a link; in another's account the member would leave his orders and his money with him. */
+function wantsToBe({ user_name, user_account }: UserRecord): Promise<boolean> {
+  const own = set_phone(phoneUser.value?.user_account ?? '');
+  return confirm(`当前账号是 ${own}，切换为${user_name}（${set_phone(user_account)}）？`);
 }

@@ -1,8 +1,8 @@
-import { $_GET, ask, decoded, phoneUser, ready } from 'shell';
+import { $_GET, askRecord, decoded, phoneUser, ready } from 'shell';
 import { takeOver } from './hand-over';
 
 ready(() => {
   const userAccount = decoded($_GET.userAccount);
   const isHere = !userAccount || userAccount === phoneUser.value?.user_account;
-  takeOver(isHere ? undefined : () => ask('productshow/find_user_byUserAccount', { userAccount }));
+  takeOver(isHere ? undefined : () => askRecord('productshow/find_user_byUserAccount', { userAccount }));
 });

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { regions } from '../libraries/regions';
-import { citiesOf, codesOf } from './cities';
+import { citiesOf, codesOf, provincesOf, shortName, wholeName } from './cities';
 
 test('a city is known by its name', () => {
   const cases: [city: string, province: string, codes: string | undefined][] = [
@@ -22,4 +22,19 @@ test('a city is known by its name', () => {
 test('a municipality has no cities to choose from', () => {
   assert.deepEqual(citiesOf(regions, '500000'), []);
   assert.equal(citiesOf(regions, '330000')[0]?.name, '杭州市');
+});
+
+test('regions are named as one says them', () => {
+  const provinces = provincesOf(regions).map(({ name }) => name);
+  assert.equal(
+    provinces.map(shortName).join(),
+    '北京,天津,河北,山西,内蒙古,辽宁,吉林,黑龙江,上海,江苏,浙江,安徽,福建,江西,山东,河南,湖北,湖南,广东,广西,海南,重庆,四川,贵州,云南,西藏,陕西,甘肃,青海,宁夏,新疆,台湾,香港,澳门',
+  );
+  const whole = ['浙江省', '新疆维吾尔自治区', '北京市', '香港特别行政区'];
+  assert.deepEqual(whole.map(wholeName), ['浙江全省', '新疆全区', '北京', '香港']);
+  assert.deepEqual(['杭州市', '沙市', '延边朝鲜族自治州'].map(shortName), [
+    '杭州',
+    '沙市',
+    '延边朝鲜族自治州',
+  ]);
 });

@@ -38,5 +38,10 @@ export function codesOf(regions: Regions, city: string, province = city): Shoppe
   return whole && { provinceCode: whole.code, cityCode: wholeProvince };
 }
 
-/** 杭州市 as one says it: 杭州. */
-export const shortName = (name: string) => (name.length > 2 ? name.replace(/[省市]$|特别行政区$/, '') : name);
+/** A region as one says it: 杭州, 内蒙古. Stored names are whole, since codes are found by them. */
+export const shortName = (name: string) =>
+  name.length > 2 ? name.replace(/([省市]|特别行政区|(维吾尔|壮族|回族)?自治区)$/, '') : name;
+
+/** 浙江全省, 新疆全区; a municipality is whole by itself. */
+export const wholeName = (name: string) =>
+  shortName(name) + (/省$/.test(name) ? '全省' : /自治区$/.test(name) ? '全区' : '');

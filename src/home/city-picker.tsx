@@ -4,7 +4,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import { Refusal, Retry, stored } from 'shell';
 import type { ShopperPlace } from '../shell/values/region';
 import { Sheet } from '../ui/sheet';
-import { citiesOf, codesOf, provincesOf, type Regions, shortName, wholeProvince } from './cities';
+import { citiesOf, codesOf, provincesOf, type Regions, shortName, wholeName, wholeProvince } from './cities';
 import { chooseCity, cityName, isLocating, regionTable, relocate, wholeCountry } from './location';
 
 const isOpen = signal(false);
@@ -89,7 +89,7 @@ function Table({ regions }: { regions: Regions }) {
                 province.value = code;
               }}
             >
-              {name}
+              {shortName(name)}
             </button>
           </li>
         ))}
@@ -98,7 +98,7 @@ function Table({ regions }: { regions: Regions }) {
       <ul key={province.value} aria-label="城市">
         {chosen && (
           <Choice
-            name={cities.length ? `全部${shortName(chosen.name)}` : chosen.name}
+            name={wholeName(chosen.name)}
             isCurrent={cityName.value === chosen.name}
             onClick={() => choose(chosen.name, { provinceCode: chosen.code, cityCode: wholeProvince })}
           />
@@ -106,7 +106,7 @@ function Table({ regions }: { regions: Regions }) {
         {cities.map(({ code, name }) => (
           <Choice
             key={code}
-            name={name}
+            name={shortName(name)}
             isCurrent={cityName.value === name}
             onClick={() => choose(name, { provinceCode: province.value, cityCode: code })}
           />

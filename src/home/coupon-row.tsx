@@ -1,53 +1,86 @@
 import './coupon-row.css';
 import { signal } from '@preact/signals';
-import { ask, get_datetime, goTo, paySourceMall, phoneUser, send, toast } from 'shell';
+import {
+  askList,
+  asMember,
+  get_datetime,
+  goTo,
+  homePage,
+  ignoreRefusal,
+  paySourceMall,
+  phoneUser,
+  send,
+  toast,
+} from 'shell';
 import type { Coupon } from '../catalogue/records';
 import { Picture } from '../ui/picture';
 import { leftText, takenShare } from './nearby';
 
-/** The coupons that the member holds and has not used, by their id. */
+/** The coupons that the member holds and has not used, and those that he is claiming, by their id. */
 const held = signal<ReadonlySet<number>>(new Set());
-/** The coupon that is being claimed. */
-const claiming = signal(0);
+const claiming = signal<ReadonlySet<number>>(new Set());
 
 export async function getCouponUser(): Promise<void> {
   if (!phoneUser.value) return;
+  const before = held.value;
   const question = { x: 0, y: 9999, is_use: 1, pay_source_mall: paySourceMall };
-  const coupons = await ask<{ coupon_id: number }[]>('phone/coupon/find_coupon_user', question);
-  held.value = new Set(coupons.map(({ coupon_id }) => Number(coupon_id)));
+  const coupons = await askList<{ coupon_id: number }>('phone/coupon/find_coupon_user', question);
+  // The answer may be older than a claim.
+  const claimed = [...held.value].filter((id) => !before.has(id));
+  held.value = new Set([...coupons.map(({ coupon_id }) => Number(coupon_id)), ...claimed]);
 }
 
-export async function addCouponUser(coupon: Coupon): Promise<void> {
-  if (held.value.has(coupon.id)) return openTarget(coupon);
-  if (claiming.value) return;
-  claiming.value = coupon.id;
+export function addCouponUser(coupon: Coupon, tab: number): void {
+  const id = Number(coupon.id);
+  if (held.value.has(id)) openTarget(coupon);
+  else asMember({ name: 'addCouponUser', argument: `${id},${tab}` }, () => claim(id));
+}
+
+async function claim(id: number): Promise<void> {
+  if (claiming.value.has(id)) return;
+  claiming.value = new Set([...claiming.value, id]);
   try {
-    await send('phone/coupon/addCouponUser', { coupon_id: coupon.id });
-    held.value = new Set([...held.value, coupon.id]);
+    await send('phone/coupon/addCouponUser', { coupon_id: id });
+    held.value = new Set([...held.value, id]);
     toast('恭喜您，领取优惠券成功！', 1000);
   } finally {
-    claiming.value = 0;
+    claiming.value = new Set([...claiming.value].filter((other) => other !== id));
   }
 }
 
-function targetOf({ coupon_type, coupon_type_id }: Coupon): string | undefined {
-  if (coupon_type === 1) return `goodDetails?id=${coupon_type_id}`;
-  if (coupon_type === 2) return `store?id=${coupon_type_id}`;
+/**
+ * Claims what a guest wanted, now that he is a member, unless he has had it all the time. Returns the tab on which the
+ * coupon stands.
+ */
+export function resumeClaim(argument = ''): number {
+  const [id = 0, tab = 0] = argument.split(',').map(Number);
+  getCouponUser()
+    .catch(ignoreRefusal)
+    .then(() => (held.value.has(id) ? undefined : claim(id)));
+  return tab;
 }
 
+function targetOf({ coupon_type, coupon_type_id }: Coupon): string | undefined {
+  if (Number(coupon_type) === 1) return `goodDetails?id=${coupon_type_id}`;
+  if (Number(coupon_type) === 2) return `store?id=${coupon_type_id}`;
+}
+
+/** What the whole mall takes can be spent from the tab that the home page starts with. */
 function openTarget(coupon: Coupon): void {
-  goTo(targetOf(coupon) ?? (coupon.coupon_type === 3 ? 'index' : ''));
+  goTo(targetOf(coupon) ?? (Number(coupon.coupon_type) === 3 ? `index?p=${homePage + 1}` : ''));
 }
 
 const scopes: Record<number, string | undefined> = { 1: '仅限此产品使用', 3: '全平台可使用' };
 
-const day = (time: number) => get_datetime(time, '.').date1;
+const day = (time: number | string) => get_datetime(Number(time), '.').date1;
 
-/** A coupon of the feed. It says what it is for, how long it lasts and how much of it is left. */
-export function CouponRow({ coupon }: { coupon: Coupon }) {
+/** A coupon of the feed on the tab `tab`. It says what it is for, how long it lasts and how much of it is left. */
+export function CouponRow({ coupon, tab }: { coupon: Coupon; tab: number }) {
   const { coupon_money, coupon_max_money, coupon_type_name } = coupon;
-  const isHeld = held.value.has(coupon.id);
+  const id = Number(coupon.id);
+  const isHeld = held.value.has(id);
   const taken = takenShare(coupon.coupon_num, coupon.coupon_use_num);
+  const isGone = taken === 100 && !isHeld;
   const target = targetOf(coupon);
   const about = (
     <>
@@ -87,10 +120,10 @@ export function CouponRow({ coupon }: { coupon: Coupon }) {
         <button
           type="button"
           class="button"
-          disabled={claiming.value === coupon.id}
-          onClick={() => addCouponUser(coupon)}
+          disabled={isGone || claiming.value.has(id)}
+          onClick={() => addCouponUser(coupon, tab)}
         >
-          {isHeld ? '立即使用' : '立即领取'}
+          {isHeld ? '立即使用' : isGone ? '已领完' : '立即领取'}
         </button>
       </div>
     </li>

@@ -1,6 +1,6 @@
 import './daily-pop-ups.css';
 import { signal } from '@preact/signals';
-import { ask, bucket, dcmAdd, getUserInfo, goTo, offer, pop_init, stored, unlessSilent } from 'shell';
+import { askList, bucket, dcmAdd, getUserInfo, goTo, offer, pop_init, stored, unlessSilent } from 'shell';
 import { signInReward } from '../promotions/sign-in';
 import { rebate } from '../ui/rebate';
 import { campaignDay, openCampaign } from './sign-in-campaign';
@@ -14,21 +14,30 @@ interface Advert {
 /** Whether the home page shows the tab that it starts with; the page keeps it up to date. */
 export const onStartTab = signal(true);
 
+/** Each tab starts the pop-ups, however quickly one turns the tabs. */
+let isStarting = false;
+
 /**
  * The home page's daily pop-ups: an advert, then the invitation to sign in, each until the member has seen it that day;
  * after them the red packets that wait for him. Each start goes through what is left of the day.
  */
 export const signIn = {
   init: () => {
-    next().catch(unlessSilent);
+    if (isStarting) return;
+    isStarting = true;
+    next()
+      .catch(unlessSilent)
+      .finally(() => {
+        isStarting = false;
+      });
   },
 };
 
 // In the app the shell starts them, when it has looked for an update and whenever it shows the home page again.
 offer({ 'signIn.init': signIn.init });
 
-const advert = pop_init('daily', 0, advClose);
-const invitation = pop_init('daily', 0, closeInvitation);
+const advert = pop_init('daily', 0, advClose, '今日活动');
+const invitation = pop_init('daily', 0, closeInvitation, '每日签到');
 
 async function next(): Promise<void> {
   if (!isToday('advTime')) await adv_init();
@@ -37,7 +46,7 @@ async function next(): Promise<void> {
 }
 
 async function adv_init(): Promise<void> {
-  const [adv] = (await ask<Advert[] | null>('common/find_lbt_lm', { type: 5 })) ?? [];
+  const [adv] = await askList<Advert>('common/find_lbt_lm', { type: 5 });
   if (!adv || isToday('advTime')) return signIn_init();
   const follow = () => {
     advClose();

@@ -1,10 +1,11 @@
 import './feeds.css';
 import type { ComponentChild } from 'preact';
-import { ask, bucket, filter_data, goTo, unlessSilent } from 'shell';
+import { bucket, type Fields, filter_data, goTo, unlessSilent } from 'shell';
 import type { Coupon, Product } from '../catalogue/records';
 import { GoodsCard } from '../ui/goods-card';
-import { PagedList, pagedRows } from '../ui/paged-list';
+import { byOffset, byPage, PagedList, type PagedRows, pagedRows } from '../ui/paged-list';
 import { Picture } from '../ui/picture';
+import { WaitingGoods } from '../ui/waiting-goods';
 import { CouponRow, getCouponUser } from './coupon-row';
 import { point } from './location';
 import { asProduct, distanceText, type NearbyProduct, type NearbyShop } from './nearby';
@@ -20,19 +21,20 @@ export interface Feed {
 
 /** The feed that the operator has chosen for a column; none for a column that has modules only. */
 export function feedOf(column: HomeColumn, place: number): Feed | undefined {
-  switch (column.hot_foryou) {
-    case 1:
-      return goodsFeed(column, place, '暂无热门商品', (x, y) =>
-        ask('productshow/find_product_show', { is_hot: 1, y, x }),
-      );
-    case 2:
-      return goodsFeed(column, place, '暂无推荐商品', (x, y) =>
-        ask('productshow/find_for_you', { type: column.type, y, x, column_id: column.id }),
-      );
+  switch (Number(column.hot_foryou)) {
+    case 1: {
+      const load = byOffset<Product>('productshow/find_product_show', () => ({ is_hot: 1 }));
+      return goodsFeed(column, place, load, '暂无热门商品');
+    }
+    case 2: {
+      const fields = { type: column.type, column_id: column.id };
+      const load = byOffset<Product>('productshow/find_for_you', () => fields);
+      return goodsFeed(column, place, load, '暂无推荐商品');
+    }
     case 3:
       return shopsFeed();
     case 4:
-      return couponsFeed();
+      return couponsFeed(place);
     case 5:
       return activitiesFeed();
   }
@@ -41,44 +43,41 @@ export function feedOf(column: HomeColumn, place: number): Feed | undefined {
 function goodsFeed(
   { display }: HomeColumn,
   place: number,
+  load: ReturnType<typeof byOffset<Product>>,
   empty: string,
-  load: (from: number, count: number) => Promise<Product[]>,
 ): Feed {
-  const rows = pagedRows(load, { keep: filter_data });
+  const goods = pagedRows(load, { keep: filter_data });
   const layout = Number(display) === 2 ? 'row' : 'grid';
   return {
     isNearby: false,
-    reload: rows.reload,
+    reload: goods.reload,
     View: () => (
       <>
         <h2 class="feed-heading">{place ? '为您推荐' : '热门商品'}</h2>
         <PagedList
-          of={rows}
+          of={goods}
           class={layout === 'row' ? 'goods-rows' : 'goods-grid'}
           empty={empty}
           end="已经显示全部产品了"
-          row={(product) => <GoodsCard key={product.id} product={product} layout={layout} />}
+          waiting={<WaitingGoods layout={layout} />}
+          row={(product) => <GoodsCard key={product.id} product={product} layout={layout} packets={false} />}
         />
       </>
     ),
   };
 }
 
-/** What lies around the phone comes by page number. */
-const around =
-  <Row,>(path: string, fields: Record<string, number> = {}) =>
-  async (from: number, perpage: number): Promise<Row[]> => {
-    const page = from / perpage + 1;
-    const { dataList } = await ask<{ dataList: Row[] }>(path, { ...point.value, ...fields, page, perpage });
-    return dataList;
-  };
+/** What lies around the phone. */
+function nearby<Row>(path: string, fields: Fields = {}): PagedRows<Row> {
+  return pagedRows(byPage<Row>(path, () => ({ ...point.value, ...fields })));
+}
 
 /** The shop of one operator shows these two lists without a heading. */
 const NearbyHeading = ({ children }: { children: string }) =>
   bucket === 'quenta' ? null : <h2 class="feed-heading">{children}</h2>;
 
 function shopsFeed(): Feed {
-  const shops = pagedRows(around<NearbyShop>('near/shops/find_near_shops', { distance: 500000 }));
+  const shops = nearby<NearbyShop>('near/shops/find_near_shops', { distance: 500000 });
   return {
     isNearby: true,
     reload: shops.reload,
@@ -111,8 +110,8 @@ function ShopRow({ shop }: { shop: NearbyShop }) {
   );
 }
 
-function couponsFeed(): Feed {
-  const load = around<Coupon>('common/find_near_coupon');
+function couponsFeed(place: number): Feed {
+  const load = byPage<Coupon>('common/find_near_coupon', () => ({ ...point.value }));
   const coupons = pagedRows((from, count) => {
     if (from === 0) getCouponUser().catch(unlessSilent);
     return load(from, count);
@@ -128,7 +127,7 @@ function couponsFeed(): Feed {
           class="home-coupons"
           empty="附近暂无优惠信息"
           end="没有更多优惠信息了"
-          row={(coupon) => <CouponRow key={coupon.id} coupon={coupon} />}
+          row={(coupon) => <CouponRow key={coupon.id} coupon={coupon} tab={place} />}
         />
       </>
     ),
@@ -136,7 +135,7 @@ function couponsFeed(): Feed {
 }
 
 function activitiesFeed(): Feed {
-  const products = pagedRows(around<NearbyProduct>('common/find_product_act'));
+  const products = nearby<NearbyProduct>('common/find_product_act');
   return {
     isNearby: true,
     reload: products.reload,

@@ -1,66 +1,71 @@
 import { effect, signal } from '@preact/signals';
 import {
   $_GET,
-  ask,
+  askList,
   bucket,
   homePage,
+  ignoreRefusal,
   isWxBrowser,
+  mallDetail,
+  noAnswer,
   offer,
   passing,
   paySourceMall,
-  Refusal,
-  Retry,
   ready,
   set_footer,
   setWeChatShare,
   show,
   shownColumn,
+  takePending,
   unlessSilent,
 } from 'shell';
+import { AwaitedModules } from '../ui/modules/modules';
+import { moves } from '../ui/moves';
+import { Missing, needed } from '../ui/needed';
 import { startOrderTicker } from '../ui/order-ticker';
+import { remembered } from '../ui/place';
 import { TabPager } from '../ui/tab-pager';
 import { AppBanner, loadbox } from './app-banner';
 import { CityPicker } from './city-picker';
+import { resumeClaim } from './coupon-row';
 import { onStartTab } from './daily-pop-ups';
 import { Head } from './head';
-import { cityName, completeCity, geoLocation, moves } from './location';
-import { AwaitedModules } from './modules/column-modules';
+import { point, startLocation } from './location';
+import { columnsQuestion, homeColumns, startTab } from './questions';
 import type { HomeColumn } from './records';
-import { startTab } from './start-tab';
-import { createTab, renew, type Tab, TabView } from './tab';
+import { createTab, renewFeed, type Tab, TabView } from './tab';
 
 const tabs = signal<Tab[] | null>(null);
-const hasFailed = signal(false);
 /** The tab in front, and the one that the page started with. Both count from 0. */
-const tabIndex = signal(homePage);
-let defaultPage = homePage;
+const tabIndex = remembered('tab', -1);
+let defaultPage = 0;
+
+const columns = needed(async () => {
+  const found = homeColumns(await askList<HomeColumn>(...columnsQuestion(paySourceMall)));
+  // There is no home page without a column.
+  if (!found.length) throw noAnswer();
+  passing.set('homeColumns', found);
+  return found;
+});
 
 /** Turns to a tab by its number, which counts from 1. */
 function tabClick(n: number): void {
-  if (tabs.value?.[n - 1]) tabIndex.value = n - 1;
+  const last = (tabs.value?.length ?? 0) - 1;
+  if (n >= 1 && last >= 0) tabIndex.value = Math.min(n - 1, last);
 }
 offer({ tabClick });
 
 /** Who comes back to the page sees it at once; what has changed in its columns meanwhile shows the next time. */
-async function getSortList(): Promise<void> {
-  hasFailed.value = false;
+function getSortList(): void {
   const kept = passing.list('homeColumns');
-  if (kept) indexInit(kept);
-  try {
-    const question = { column_type: 2, pay_source_mall: paySourceMall };
-    const columns = await ask<HomeColumn[]>('common/find_column', question);
-    const home = columns.filter(({ column_fid, is_sy_column }) => column_fid === 0 && is_sy_column === 1);
-    passing.set('homeColumns', home);
-    if (!kept) indexInit(home);
-  } catch (reason) {
-    if (!(reason instanceof Refusal)) throw reason;
-    hasFailed.value = !kept;
-  }
+  if (kept?.length) indexInit(kept);
+  columns.answer.subscribe((found) => found && !tabs.value && indexInit(found));
+  columns.ask().catch(ignoreRefusal);
 }
 
 function indexInit(column_data: HomeColumn[]): void {
-  const left = $_GET.p ? null : passing.text('mainTabIndex');
-  defaultPage = startTab({ p: $_GET.p, left, homePage }, column_data.length);
+  const left = tabIndex.value;
+  defaultPage = column_data[left] ? left : startTab($_GET.p, homePage, column_data.length);
   tabIndex.value = defaultPage;
   tabs.value = column_data.map(createTab);
 }
@@ -70,15 +75,15 @@ function followTab(): void {
   const tab = tabs.value?.[tabIndex.value];
   if (!tab) return;
   onStartTab.value = tab.place === defaultPage;
-  passing.set('mainTabIndex', String(tab.place));
   shownColumn.value = tab.column;
   if (isWxBrowser()) setWeChatShare();
 }
 
-/** In another place other goods are sold. Tabs that the shopper has not seen yet will ask for the right ones. */
-function followPlace(count: number): void {
-  if (!count) return;
-  for (const tab of tabs.value ?? []) if (tab.box) renew(tab).catch(unlessSilent);
+/** Tabs that the shopper has not seen yet will ask for the right goods. */
+function renewFeeds(areNearby: boolean): void {
+  for (const tab of tabs.value ?? []) {
+    if (tab.box && tab.feed?.isNearby === areNearby) renewFeed(tab).catch(unlessSilent);
+  }
 }
 
 function backTop(): void {
@@ -86,17 +91,20 @@ function backTop(): void {
 }
 
 ready(() => {
+  const pending = takePending();
+  if (pending?.name === 'addCouponUser') tabIndex.value = resumeClaim(pending.argument);
+  // In another place other goods are sold, and other shops are near.
+  moves.subscribe(() => renewFeeds(false));
+  point.subscribe(() => renewFeeds(true));
   getSortList();
   if (bucket === 'rivashop') loadbox();
   show(<Home />);
   set_footer('index');
   effect(followTab);
-  moves.subscribe(followPlace);
   // What follows can wait until the page has been drawn.
   setTimeout(() => {
     startOrderTicker();
-    // The shop is there meanwhile, and stays as it is when the shopper does not tell where he is.
-    (cityName.value ? completeCity() : geoLocation()).catch(unlessSilent);
+    startLocation();
   });
 });
 
@@ -105,6 +113,7 @@ function Home() {
   return (
     <>
       <div class="still-screen over-tabs home">
+        <h1 class="page-name">{mallDetail.value?.title ?? '首页'}</h1>
         <AppBanner />
         <Head columns={list?.map(({ column }) => column) ?? []} tabIndex={tabIndex} />
         <main>
@@ -114,8 +123,8 @@ function Home() {
               count={list.length}
               page={(place) => list[place] && <TabView tab={list[place]} />}
             />
-          ) : hasFailed.value ? (
-            <Retry again={getSortList} />
+          ) : columns.isMissing.value ? (
+            <Missing />
           ) : (
             <AwaitedModules />
           )}

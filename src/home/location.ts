@@ -1,7 +1,10 @@
 import { signal } from '@preact/signals';
-import { library, mapService, stored, toast } from 'shell';
-import { locate, type Place, PositionFailure } from '../platform/position';
-import type { ShopperPlace } from '../shell/values/region';
+import { isApp, isWxBrowser, library, mapService, stored, toast, unlessSilent, whenShown } from 'shell';
+import { askApp, locate, type Place, PositionFailure } from '../platform/position';
+import { type Position, withRuntime } from '../platform/runtime';
+import { type ShopperPlace, shopperPlace } from '../shell/values/region';
+import { inform } from '../ui/dialog';
+import { moves } from '../ui/moves';
 import { codesOf, type Regions } from './cities';
 
 export const wholeCountry = '全国';
@@ -11,53 +14,81 @@ export const cityName = signal(stored.text('cityName') ?? '');
 export const isLocating = signal(false);
 /** Where the phone was when it was last found. Shops and offers nearby are looked for from here. */
 export const point = signal(stored.record('point'));
-/** Counts the moves to another place: other goods are sold there, and other shops are near. */
-export const moves = signal(0);
 
 export const regionTable = async (): Promise<Regions> =>
   (await library<typeof import('../libraries/regions')>('regions')).regions;
 
-/** Finds the phone and shops where it is. Resolves with whether it was found. */
-export async function geoLocation(): Promise<boolean> {
-  if (isLocating.value) return false;
-  isLocating.value = true;
+/** Finds out where the shopper is. The shop is there meanwhile, and stays as it is when he does not tell. */
+export function startLocation(): void {
+  const silently = (reason: unknown) => reason instanceof PositionFailure || unlessSilent(reason);
+  const follow = () => followNotes().catch(silently);
+  whenShown(follow);
+  if (isApp()) withRuntime((runtime) => geoLocation(askApp(runtime), !cityName.value).catch(silently));
+  else if (cityName.value) follow();
+  else geoLocation(locate(mapService)).catch(silently);
+}
+
+/** Keeps where the phone is. `isWaitedFor`: the page's head says that it is being found. */
+async function geoLocation(place: Promise<Position & Partial<Place>>, isWaitedFor = true): Promise<void> {
+  isLocating.value = isWaitedFor;
   try {
-    await myFun(await locate(mapService));
-    return true;
-  } catch (reason) {
-    if (!(reason instanceof PositionFailure)) throw reason;
-    return false;
+    await myFun(await place);
   } finally {
     isLocating.value = false;
   }
 }
 
-/** For the shopper who asked to be found, and so waits for it. */
-export async function relocate(): Promise<boolean> {
-  const isFound = await geoLocation();
-  if (!isFound) toast('没有找到您的位置，请选择城市', 1500);
-  return isFound;
-}
-
-/** Keeps what the map service found. */
-async function myFun({ city, province, lng, lat }: Place): Promise<void> {
+/** The shopper shops where the phone is, unless he has chosen a city himself. */
+async function myFun({ city, province, lng, lat }: Position & Partial<Place>): Promise<void> {
   point.value = { lng, lat };
   stored.set('point', point.value);
-  chooseCity(city, codesOf(await regionTable(), city, province));
+  const codes = codesOf(await regionTable(), city, province);
+  if (!stored.text('cityChosen')) shopIn(city, codes);
 }
 
-/** The app notes the city's name when it starts, but not its codes. */
-export async function completeCity(): Promise<void> {
-  if (!cityName.value || cityName.value === wholeCountry || stored.text('provinceCode')) return;
-  const codes = codesOf(await regionTable(), cityName.value);
-  if (codes) chooseCity(cityName.value, codes);
+/** For the shopper who asks to be found, and so waits for it. Resolves with whether he was. */
+export async function relocate(): Promise<boolean> {
+  stored.remove('cityChosen');
+  try {
+    await geoLocation(locate(mapService));
+    return true;
+  } catch (reason) {
+    if (!(reason instanceof PositionFailure)) throw reason;
+    // He may have chosen a city while he waited.
+    if (!stored.text('cityChosen')) tellFailure(reason);
+    return false;
+  }
+}
+
+function tellFailure({ code }: PositionFailure): void {
+  if (code !== 1) toast('没有找到您的位置，请选择城市', 1500);
+  else if (isApp()) inform('请在手机的“设置”中允许本应用使用位置信息，再重新定位');
+  else if (isWxBrowser()) inform('请在手机的“设置”中允许微信使用位置信息，再重新打开本页');
+  else inform('请在浏览器的网站设置中允许本站使用位置信息，再重新定位');
+}
+
+/** Beside every page that it opens, the app notes in which city the phone is, but not the city's codes. */
+async function followNotes(): Promise<void> {
+  const name = stored.text('cityName');
+  if (!name) return;
+  const isComplete = name === wholeCountry || stored.text('provinceCode');
+  const codes = isComplete ? shopperPlace() : codesOf(await regionTable(), name);
+  // He may have chosen another one meanwhile.
+  if (stored.text('cityName') === name) shopIn(name, codes);
+}
+
+/** Shops where the shopper wants to, whatever the phone says later. */
+export function chooseCity(name: string, codes?: ShopperPlace): void {
+  stored.set('cityChosen', '1');
+  isLocating.value = false;
+  shopIn(name, codes);
 }
 
 /**
  * Shops in a city, in a whole province, or, without codes, wherever the mall sends goods to everybody. The codes of an
  * earlier place never stay beside the name of a new one.
  */
-export function chooseCity(name: string, codes?: ShopperPlace): void {
+function shopIn(name: string, codes?: ShopperPlace): void {
   for (const key of ['provinceCode', 'cityCode'] as const) {
     const code = codes?.[key];
     if (code) stored.set(key, code);
@@ -65,5 +96,15 @@ export function chooseCity(name: string, codes?: ShopperPlace): void {
   }
   stored.set('cityName', name);
   cityName.value = name;
+  const place = placeText();
+  if (place === shownFor) return;
+  shownFor = place;
   moves.value += 1;
+}
+
+/** What the goods on this page were chosen for. */
+let shownFor = placeText();
+
+function placeText(): string {
+  return JSON.stringify([cityName.value, shopperPlace()]);
 }

@@ -3,10 +3,11 @@ import { test } from 'node:test';
 import { distanceText, leftText, takenShare } from './nearby';
 
 test('a coupon says how much of it is left', () => {
-  const cases: [issued: number, taken: number, share: number, text: string][] = [
+  const cases: [issued: number | string, taken: number | string, share: number, text: string][] = [
     [1000, 875, 87.5, '剩余12.5%'],
     [0, 600, 20, '剩余80%'],
     [0, 4000, 88.8, '剩余11.2%'],
+    ['0', '4000', 88.8, '剩余11.2%'],
     [800, 800, 100, '剩余0%'],
     [800, 803, 100, '剩余0%'],
   ];

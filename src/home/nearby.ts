@@ -51,9 +51,10 @@ export const distanceText = (metres: number, decimals: number) =>
 /**
  * How much of a coupon is taken, in per cent. Where the mall set no number the bar still fills, but never to its end.
  */
-export function takenShare(coupon_num: number, coupon_use_num: number): number {
-  const base = coupon_num || (coupon_use_num < 3000 ? 3000 : coupon_use_num + 500);
-  return Math.min(Math.floor((coupon_use_num / base) * 1000) / 10, 100);
+export function takenShare(coupon_num: number | string, coupon_use_num: number | string): number {
+  const taken = Number(coupon_use_num);
+  const base = Number(coupon_num) || (taken < 3000 ? 3000 : taken + 500);
+  return Math.min(Math.floor((taken / base) * 1000) / 10, 100);
 }
 
 export const leftText = (taken: number) => `剩余${dcmSub(100, taken)}%`;

@@ -14,7 +14,7 @@ export async function openCampaign(isDue: boolean, close: () => void): Promise<v
   if (!isDue) return rebate.getOne();
   hasSigned.value = /^true$/i.test(stored.text('signIn_state') ?? '');
   info.value = stored.text('signIninfo') ?? '';
-  pop_init('daily', 0, close).show(<Panel panel={panel} opened={Date.now()} close={close} />);
+  pop_init('daily', 0, close, '每日签到').show(<Panel panel={panel} opened={Date.now()} close={close} />);
 }
 
 async function sign(): Promise<void> {

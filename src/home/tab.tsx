@@ -1,19 +1,19 @@
 import { type Signal, signal, useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
-import { isApp, paySourceMall, unlessSilent } from 'shell';
+import { isApp, paySourceMall, set_footer } from 'shell';
+import { askForMissing } from '../ui/needed';
 import { PullDown } from '../ui/pull-down';
+import { type ColumnModules, columnModules } from './column-modules';
 import { signIn } from './daily-pop-ups';
 import { type Feed, feedOf } from './feeds';
 import { isLocating, point, relocate } from './location';
-import { type ColumnModules, columnModules } from './modules/column-modules';
 import type { HomeColumn } from './records';
-import { keepTop, restoreTop } from './scroll-positions';
 
 /** A column of the home page: the modules that the operator has arranged, and the feed below them. */
 export interface Tab {
   column: HomeColumn;
   place: number;
-  modules: Signal<ColumnModules>;
+  modules: ColumnModules;
   feed: Feed | undefined;
   /** What scrolls, once the tab has been drawn. */
   box: HTMLElement | null;
@@ -24,27 +24,32 @@ export interface Tab {
 export const createTab = (column: HomeColumn, place: number): Tab => ({
   column,
   place,
-  modules: signal(columnModules(column)),
+  modules: columnModules(column),
   feed: feedOf(column, place),
   box: null,
   isDeep: signal(false),
 });
 
-/** Asks anew for what depends on the shopper's place. The old content stays until the new is there. */
-export async function renew(tab: Tab): Promise<void> {
-  tab.feed?.reload().catch(unlessSilent);
-  const modules = columnModules(tab.column);
-  await modules.load();
-  if (tab.box) restoreTop(tab.place, tab.box);
-  tab.modules.value = modules;
+/** Nothing is near while nobody knows where the phone is. */
+const hasNoPlace = (feed: Feed) => feed.isNearby && !point.value;
+
+/** Asks anew for what the tab lists. The old rows stay until the new ones are there. */
+export async function renewFeed({ feed }: Tab): Promise<void> {
+  if (feed && !hasNoPlace(feed)) await feed.reload();
+}
+
+async function refresh(tab: Tab): Promise<void> {
+  set_footer('index');
+  const rows = renewFeed(tab);
+  await askForMissing();
+  await rows;
 }
 
 export function TabView({ tab }: { tab: Tab }) {
-  const { place, feed } = tab;
-  const modules = tab.modules.value;
+  const { modules, feed } = tab;
   const isLoaded = useSignal(false);
   useLayoutEffect(() => {
-    tab.modules.value.load().then(() => {
+    modules.load().finally(() => {
       isLoaded.value = true;
       // Inside the app the shell starts the daily pop-ups.
       if (!isApp() && paySourceMall !== 11) signIn.init();
@@ -52,13 +57,11 @@ export function TabView({ tab }: { tab: Tab }) {
   }, []);
   return (
     <PullDown
-      refresh={async () => feed?.reload()}
+      refresh={() => refresh(tab)}
       scroller={(box) => {
         tab.box = box;
-        restoreTop(place, box);
       }}
       onScroll={(top) => {
-        keepTop(place, top);
         tab.isDeep.value = top > (tab.box?.clientHeight ?? 0) / 2;
       }}
     >
@@ -70,9 +73,9 @@ export function TabView({ tab }: { tab: Tab }) {
 
 /** The feed follows when no modules are held back any more. */
 function BelowModules({ modules, feed }: { modules: ColumnModules; feed: Feed | undefined }) {
-  if (!modules.isComplete.value) return <NextModules of={modules} />;
+  if (modules.isHeldBack.value) return <NextModules of={modules} />;
   if (!feed) return <p class="tab-end">已经到底了</p>;
-  return !feed.isNearby || point.value ? <feed.View /> : <NoPlace />;
+  return hasNoPlace(feed) ? <NoPlace /> : <feed.View />;
 }
 
 /** Draws the modules that are held back as the shopper comes near them. */
@@ -99,7 +102,6 @@ function NextModules({ of }: { of: ColumnModules }) {
   );
 }
 
-/** Nothing is near while nobody knows where the phone is. */
 function NoPlace() {
   return (
     <div class="no-place">

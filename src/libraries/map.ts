@@ -1,10 +1,6 @@
 import { divIcon, map, marker, tileLayer } from 'leaflet';
-import styles from 'leaflet/dist/leaflet.css' with { type: 'text' };
+import 'leaflet/dist/leaflet.css';
 import type { MapPlace, PageMap } from '../platform/map';
-
-const sheet = document.createElement('style');
-sheet.textContent = styles;
-document.head.prepend(sheet);
 
 /** Draws a map into the element, with a mark on the place. `tiles` is the tenant's `mapTiles`. */
 export function showMap(element: HTMLElement, { lng, lat }: MapPlace, tiles: string): PageMap {

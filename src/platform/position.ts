@@ -1,3 +1,5 @@
+import type { Position, Runtime } from './runtime';
+
 /**
  * The phone's position, and the map service that names places.
  *
@@ -23,11 +25,15 @@ export class PositionFailure extends Error {
   }
 }
 
-const patience = 10_000;
+const patience = 15_000;
+
+/** Where the app says that the phone is. It names the city by itself. Rejects with a `PositionFailure`. */
+export const askApp = (runtime: Runtime): Promise<Position> =>
+  inTime(runtime.position().catch(() => Promise.reject(new PositionFailure(2))));
 
 /** Finds the phone and names the place. Rejects with a `PositionFailure`. */
 export async function locate(service: string): Promise<Place> {
-  const { latitude, longitude } = await fix();
+  const { latitude, longitude } = await inTime(fix());
   const waiting = new AbortController();
   const timer = setTimeout(() => waiting.abort(), patience);
   try {
@@ -41,6 +47,14 @@ export async function locate(service: string): Promise<Place> {
     clearTimeout(timer);
   }
   throw new PositionFailure(2);
+}
+
+/** A browser's own time does not run while it asks the phone's owner, who may pass over the question. */
+function inTime<T>(answer: Promise<T>): Promise<T> {
+  const silence = new Promise<never>((_, reject) => {
+    setTimeout(() => reject(new PositionFailure(3)), patience);
+  });
+  return Promise.race([answer, silence]);
 }
 
 function fix(): Promise<GeolocationCoordinates> {

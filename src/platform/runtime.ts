@@ -78,7 +78,7 @@ export interface Views {
 
 export interface WebView {
   readonly key: string;
-  /** The full address of the page that it shows. */
+  /** The full address of the page that it shows, or of the one that is on its way into it. */
   address(): Promise<string>;
   load(address: string): void;
   /** Brings it to the front within 300 ms: faded in, or slid in from the right. */

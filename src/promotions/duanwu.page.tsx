@@ -1,3 +1,4 @@
+import { effect } from '@preact/signals';
 import {
   $_GET,
   back,
@@ -6,11 +7,14 @@ import {
   pageTitle,
   ready,
   replaceable,
+  setWeChatShare,
   show,
   topicSharePicture,
   withReferee,
 } from 'shell';
-import { pageModules } from '../home/modules/page-modules';
+import { pageModules } from '../ui/modules/page-modules';
+import { askForMissing } from '../ui/needed';
+import { PullDown } from '../ui/pull-down';
 
 /** A festival or campaign, put together by the operator. */
 const topic = pageModules($_GET.id || 3);
@@ -20,8 +24,6 @@ const share = {
   desc: '可省钱，可代理，可批发，可建渠道，健康，民生，用的上的好产品，将越来越丰富、时时更新、值得期待！',
   imgUrl: topicSharePicture,
 };
-
-const arrived = topic.load().then(([first]) => readTexts(first?.title ?? ''));
 
 /** The first module's title carries the topic's: a name for the operator, the page's title and what is shared. */
 function readTexts(texts: string): void {
@@ -33,24 +35,40 @@ function readTexts(texts: string): void {
 }
 
 /** Who shares early would share the usual texts; so the menus wait for the topic's. */
-replaceable.setWeChatShare = async () => {
-  await arrived;
+replaceable.setWeChatShare = () => {
+  if (!topic.answer.value && !topic.isMissing.value) return;
   const id = $_GET.id ? `&id=${$_GET.id}` : '';
   const link = `${packDomain}pubIndex.html?p=duanwu&refer=1${id}`;
-  await offerWeChatShare(
+  offerWeChatShare(
     () => ({ ...share, link: withReferee(link) }),
     () => undefined,
   );
 };
 
-ready(() => show(<Topic />));
+ready(() => {
+  effect(() => {
+    readTexts(topic.answer.value?.[0]?.title ?? '');
+    setWeChatShare();
+  });
+  topic.ask();
+  show(<Topic />);
+});
+
+async function refresh(): Promise<void> {
+  await Promise.all([topic.ask(), askForMissing()]);
+}
 
 function Topic() {
   return (
-    <main class="topic" style={{ background: topic.background.value }}>
+    <div class="still-screen topic">
       <button type="button" class="back" aria-label="返回" onClick={back} />
-      <topic.View />
-      <p class="ending">更多产品敬请期待</p>
-    </main>
+      <PullDown refresh={refresh}>
+        <h1 class="page-name">{pageTitle.value || '活动'}</h1>
+        <main style={{ background: topic.background.value }}>
+          <topic.View />
+          {topic.answer.value && <p class="ending">更多产品敬请期待</p>}
+        </main>
+      </PullDown>
+    </div>
   );
 }

@@ -4,7 +4,14 @@
  */
 import { start } from './start';
 
-export { openPage, packageFolder, pageAddress, pageKey, pageNamedBy } from './addresses/page-address';
+export {
+  assetFolder,
+  openPage,
+  packageFolder,
+  pageAddress,
+  pageKey,
+  pageNamedBy,
+} from './addresses/page-address';
 export { decoded } from './addresses/query';
 export { set_header } from './bars/header';
 export { set_footer } from './bars/tab-bar';
@@ -13,6 +20,7 @@ export { unreadBadges } from './bars/unread-badges';
 export * from './environment';
 export { library } from './loader/library';
 export { set_userLogin } from './member/bind-phone';
+export { endDetour, isDetourOver, openForm, wantedPage } from './member/detour';
 export { toLogin } from './member/login-gate';
 export { asMember, type Pending, takePending } from './member/pending';
 export * from './member/session';
@@ -40,11 +48,11 @@ export {
   askRecord,
   askWhole,
   asList,
-  type Fields,
   type Reply,
   send,
   sendForText,
 } from './server/requests';
+export type { Fields } from './server/stamp';
 export { offerWeChatShare, type ShareType, setWeChatShare, shownColumn, withReferee } from './services/share';
 export { share_state } from './services/share-reward';
 export * from './settings';

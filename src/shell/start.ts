@@ -1,8 +1,10 @@
 import { withRuntime } from '../platform/runtime';
 import { openPage, pageKey } from './addresses/page-address';
+import { followTyping } from './bars/typing';
 import { followUnread, getNoRead } from './bars/unread';
-import { $_GET, followWidth, isWxBrowser } from './environment';
-import { goLoginPage, toLogin } from './member/login-gate';
+import { $_GET, followWidth, isApp, isWxBrowser } from './environment';
+import { followDetour } from './member/detour';
+import { goLoginPage, isClosed, isInTheWay, toLogin } from './member/login-gate';
 import { dropStrayPending } from './member/pending';
 import {
   followSession,
@@ -16,7 +18,8 @@ import {
 import { claimStorage, dropSession } from './member/sign-in';
 import { finishWeChatBinding, finishWeChatSignIn } from './member/wechat-sign-in';
 import { takeActions } from './navigation/actions';
-import { whenShown } from './navigation/shown';
+import { passOver } from './navigation/back-button';
+import { isLeaving, whenShown } from './navigation/shown';
 import { isTab } from './navigation/tabs';
 import { ready, takeSteps } from './ready';
 import { comingSoon } from './screen/coming-soon';
@@ -34,12 +37,14 @@ export function start(): void {
   claimStorage();
   followWidth();
   followSession();
+  followDetour();
   followUnread();
+  followTyping();
   tellUnhandledRefusals(toLogin);
   onSessionEnd((noJump) => {
     dropSession();
     // On a page that is open to guests the visitor stays as one.
-    if (!noJump) setTimeout(goLoginPage, 500);
+    if (!noJump) setTimeout(() => isLeaving.value || goLoginPage(), 500);
   });
   toRegisterPage();
   takeActions();
@@ -51,8 +56,8 @@ export function start(): void {
 /** Called by the loader when everything that the page refers to has arrived. */
 export function begin(): void {
   const run = () => {
-    const signIn = finishWeChatSignIn();
-    if (signIn) signIn.then(beginPage);
+    const finishing = finishWeChatSignIn();
+    if (finishing) finishing.then(beginPage);
     else beginPage();
   };
   if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', run);
@@ -62,17 +67,30 @@ export function begin(): void {
 
 function beginPage(): void {
   const drawnFor = phoneUser.value?.user_id;
-  const renew = () => {
+  // Also when the same member has signed in again, since he may have left something unfinished.
+  let isOutdated = false;
+  phoneUser.subscribe((user) => {
+    isOutdated ||= user?.user_id !== drawnFor;
+  });
+  const renew = (hasReturned: boolean) => {
     rereadMember();
-    if (phoneUser.value?.user_id !== drawnFor) return location.reload();
+    if (isOutdated && hasReturned && isInTheWay()) return passOver();
+    if (isOutdated) return location.reload();
     dropStrayPending();
     if (isTab(pageKey)) getNoRead();
   };
-  whenShown(renew);
-  document.addEventListener('visibilitychange', () => document.hidden || renew());
+  whenShown(() => renew(true));
+  // A browser's tab comes to the front as it was left; in the app it is a web view, and somebody returns to it.
+  document.addEventListener('visibilitychange', () => document.hidden || renew(isApp()));
+  // Signing out empties storage. Nothing that was open for the member stays in the app.
+  window.addEventListener('storage', ({ key }) => key === null && isApp() && isClosed() && passOver());
+  if (isReturn() && isInTheWay()) return passOver();
   // Only the shell's own step: this page has no logic yet.
   if (takeSteps() === 1) comingSoon();
 }
+
+/** Whether the page has been loaded since somebody came back to it. Older phones know of no other way to ask. */
+const isReturn = () => performance.navigation.type === PerformanceNavigation.TYPE_BACK_FORWARD;
 
 /** What every page does before its own start. */
 function prepare(): void {

@@ -1,9 +1,10 @@
+import './bind-phone.css';
 import { signal } from '@preact/signals';
 import {
   bindReferee,
   followUp,
+  goTo,
   keepSession,
-  openPage,
   pageKey,
   phoneUser,
   pop_init,
@@ -14,6 +15,7 @@ import {
 } from 'shell';
 import { Form } from './form';
 import { oneAtATime } from './one-at-a-time';
+import { phoneNumber } from './phone-number';
 import { CodeField, smsCode } from './sms-code';
 import { TextField } from './text-field';
 
@@ -24,7 +26,7 @@ const phone = signal('');
 const referee = signal(stored.text('userReferee') ?? '');
 const sms = smsCode({
   model_id: 6,
-  number: () => phone.value.trim() || missing('手机号码不能为空'),
+  number: () => phoneNumber(phone.value) || missing('手机号码不能为空'),
   duration: 2000,
 });
 const popUp = pop_init('bind-phone', true);
@@ -53,8 +55,8 @@ function fault(user_account: string, new_user_referee: string): string | undefin
 }
 
 const bind = oneAtATime(async () => {
-  const user_account = phone.value.trim();
-  const new_user_referee = referee.value.trim() || bindReferee || '';
+  const user_account = phoneNumber(phone.value);
+  const new_user_referee = phoneNumber(referee.value) || bindReferee || '';
   const wrong = fault(user_account, new_user_referee);
   if (wrong) return toast(wrong, 1000);
   const record = await send<SignedIn>('bind_wechat_user', {
@@ -75,7 +77,7 @@ const bind = oneAtATime(async () => {
 });
 
 function greet(): void {
-  if (pageKey === 'setting') toast('绑定成功', 1000, '', () => openPage('personal.html', 'replace'));
+  if (pageKey === 'setting') toast('绑定成功', 1000, '', () => goTo('personal', 'replace'));
   if (pageKey === 'personal') toast('绑定成功', 1000, '', () => location.reload());
 }
 
@@ -93,7 +95,7 @@ function BindPhone() {
       <TextField
         inputMode="numeric"
         text={referee}
-        placeholder="输入服务顾问邀请码，例如：13900000000"
+        placeholder={bindReferee ? '服务顾问邀请码（可不填）' : '输入服务顾问邀请码，例如：13900000000'}
         label="服务顾问邀请码"
       />
       <CodeField of={sms} placeholder="输入验证码" />

@@ -10,6 +10,7 @@ import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 export function Carousel({
   children,
   label,
+  endless = true,
   every = 3000,
   start = 0,
   onChange,
@@ -17,6 +18,8 @@ export function Carousel({
   children: ComponentChildren;
   /** What the slides are, for screen readers. */
   label: string;
+  /** After the last slide comes the first again. */
+  endless?: boolean;
   /** 0: the slides move only under a finger. */
   every?: number;
   start?: number;
@@ -24,11 +27,10 @@ export function Carousel({
 }) {
   const slides = toChildArray(children);
   const count = slides.length;
-  const loops = count > 1;
+  const loops = endless && count > 1;
   const box = useRef<HTMLUListElement>(null);
   const current = useSignal(start);
   const isHeld = useRef(false);
-  const isPlaced = useRef(false);
 
   const goTo = (place: number, behavior?: 'smooth') => {
     const list = box.current;
@@ -42,16 +44,20 @@ export function Carousel({
   const standing = (list: HTMLElement) =>
     Math.round(list.scrollLeft / (list.clientWidth || 1)) - (loops ? 1 : 0);
 
-  const placeAtStart = () => {
-    if (isPlaced.current || !box.current?.clientWidth) return;
-    isPlaced.current = true;
-    goTo(Math.min(start, count - 1));
-  };
-  useLayoutEffect(placeAtStart, []);
+  // Before it is drawn, and whenever it gets another width: as it comes in sight, or the phone is turned.
+  useLayoutEffect(() => {
+    const list = box.current;
+    if (!list) return;
+    const stay = () => goTo(Math.min(current.value, count - 1));
+    stay();
+    const widths = new ResizeObserver(stay);
+    widths.observe(list);
+    return () => widths.disconnect();
+  }, [count]);
 
   useEffect(() => {
     const list = box.current;
-    if (!list || !loops) return;
+    if (!list || !loops || !every) return;
     let turning = 0;
     const turn = () => {
       if (!isHeld.current && !document.hidden) goTo(standing(list) + 1, 'smooth');
@@ -61,8 +67,7 @@ export function Carousel({
         const seen = entries[entries.length - 1];
         clearInterval(turning);
         if (!seen || seen.intersectionRatio < 0.5) return;
-        placeAtStart();
-        if (every && !matchMedia('(prefers-reduced-motion: reduce)').matches)
+        if (!matchMedia('(prefers-reduced-motion: reduce)').matches)
           turning = window.setInterval(turn, every);
       },
       { threshold: 0.5 },
@@ -77,7 +82,7 @@ export function Carousel({
   const resting = useRef(0);
   const follow = () => {
     const list = box.current;
-    if (!list || !isPlaced.current) return;
+    if (!list?.clientWidth) return;
     const place = (standing(list) + count) % count;
     if (place !== current.value) {
       current.value = place;
@@ -119,7 +124,7 @@ export function Carousel({
         ))}
         {loops && <li aria-hidden="true">{slides[0]}</li>}
       </ul>
-      {loops && (
+      {count > 1 && (
         <div class="dots" aria-hidden="true">
           {slides.map((_, place) => (
             <i key={place} class={place === current.value ? 'on' : ''} />

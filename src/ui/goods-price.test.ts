@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { cardPrice, isOnSale, packetLine, shareLeft } from './goods-price';
+import { cardPrice, packetLine } from './goods-price';
 
 test('a card says what the member pays, and what the red packets take off', () => {
   const cases: [price: number, packets: number, isDesignat: number, shown: string, line: string][] = [
@@ -14,11 +14,4 @@ test('a card says what the member pays, and what the red packets take off', () =
     assert.equal(cardPrice(product), shown);
     assert.equal(packetLine(product), line);
   }
-});
-
-test('a flash sale ends with its time or its stock', () => {
-  const share = (product_stock: number, product_sales: number) => shareLeft({ product_stock, product_sales });
-  assert.deepEqual([share(3, 7), share(2, 1), share(0, 0)], [30, 66, 0]);
-  const open = (qg_end_time: number, product_stock: number) => isOnSale({ qg_end_time, product_stock }, 1000);
-  assert.deepEqual([open(1000, 1), open(999, 1), open(2000, 0)], [true, false, false]);
 });

@@ -29,21 +29,3 @@ export function packetLine(product: Priced): string {
   const rest = dcmSub(calc_discount(product_shop_money, discount_type || 1), product_integral);
   return `￥${Number.isInteger(rest) ? rest : rest.toFixed(1)} ${line}`;
 }
-
-/** The part of a flash sale's goods that is left, in whole per cent. */
-export function shareLeft({
-  product_sales,
-  product_stock,
-}: {
-  product_sales: number;
-  product_stock: number;
-}) {
-  const all = Number(product_sales) + Number(product_stock);
-  return all > 0 ? Math.floor((product_stock / all) * 100) : 0;
-}
-
-/** Whether a flash sale still sells this product. */
-export const isOnSale = (
-  { qg_end_time, product_stock }: { qg_end_time: number; product_stock: number },
-  now: number,
-) => qg_end_time >= now && product_stock >= 1;

@@ -1,7 +1,7 @@
 import './head-picture.css';
-import { get_imageView, packageFolder, return_newsrc } from 'shell';
+import { assetFolder, get_imageView, return_newsrc } from 'shell';
 
-const usual = `${packageFolder}assets/head.svg`;
+const usual = `${assetFolder}head.svg`;
 
 /** The round picture of a person. Who has none, or one that is gone, gets the usual one. */
 export function HeadPicture({ src, size }: { src?: string | null; size: number }) {

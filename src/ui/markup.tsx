@@ -1,12 +1,24 @@
 import './markup.css';
 import { useSignal } from '@preact/signals';
-import { useEffect } from 'preact/hooks';
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { goTo, library, Retry } from 'shell';
 
-/** Text that is meant as markup: product details, articles. It is cleaned before it is shown; links open as pages do. */
-export function Markup({ html, class: kind = '' }: { html: string; class?: string }) {
+/**
+ * Text that is meant as markup: product details, articles. It is cleaned before it is shown; links open as pages do.
+ * `pictures` says what its pictures are of, for those that don't say so themselves.
+ */
+export function Markup({
+  html,
+  pictures = '',
+  class: kind = '',
+}: {
+  html: string;
+  pictures?: string;
+  class?: string;
+}) {
   const clean = useSignal('');
   const hasFailed = useSignal(false);
+  const box = useRef<HTMLDivElement>(null);
 
   const draw = async () => {
     hasFailed.value = false;
@@ -20,19 +32,28 @@ export function Markup({ html, class: kind = '' }: { html: string; class?: strin
   useEffect(() => {
     if (html) draw();
   }, [html]);
+  useLayoutEffect(() => {
+    if (box.current) complete(box.current, pictures);
+  }, [clean.value]);
 
-  if (hasFailed.value) {
-    return <Retry again={draw} />;
-  }
-  return <div class={`markup ${kind}`} ref={links} dangerouslySetInnerHTML={{ __html: clean.value }} />;
+  if (hasFailed.value) return <Retry again={draw} />;
+  return <div class={`markup ${kind}`} ref={box} dangerouslySetInnerHTML={{ __html: clean.value }} />;
 }
 
-/** A link in the markup leads where the same link anywhere else in the mall leads. */
-function links(box: HTMLElement | null): void {
-  box?.addEventListener('click', (event) => {
-    const link = (event.target as Element).closest('a');
-    if (!link) return;
-    event.preventDefault();
-    goTo(link.getAttribute('href') ?? '');
-  });
+/** Gives the markup what a phone needs and its writer did not think of. */
+function complete(box: HTMLElement, pictures: string): void {
+  for (const picture of box.querySelectorAll<HTMLImageElement>('img:not([alt])')) picture.alt = pictures;
+  for (const link of box.querySelectorAll('a')) link.onclick = (event) => openLink(event, link);
+  for (const table of box.querySelectorAll('table')) {
+    const scroller = document.createElement('div');
+    scroller.className = 'wide-table';
+    table.replaceWith(scroller);
+    scroller.append(table);
+  }
+}
+
+/** It leads where the same link anywhere else in the mall leads. */
+function openLink(event: Event, link: HTMLAnchorElement): void {
+  event.preventDefault();
+  goTo(link.getAttribute('href') ?? '');
 }

@@ -1,6 +1,6 @@
 import './order-ticker.css';
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { ask, drawLayer, goTo, unlessSilent } from 'shell';
+import { askList, drawLayer, goTo, unlessSilent } from 'shell';
 import { Picture } from './picture';
 
 /** What another member ordered a moment ago. */
@@ -15,21 +15,21 @@ const every = 9000;
 const shownFor = 5000;
 
 /**
- * Shows other members' recent orders, one after another, for as long as the page lives. A page whose top bar grows
- * says with `top` where the ticker stands, as a length.
+ * Shows other members' recent orders, one after another, for as long as the page lives. The page's styles say where
+ * they cover nothing that is to be read.
  */
-export function startOrderTicker(top?: ReadonlySignal<string>): void {
-  runTicker(top).catch(unlessSilent);
+export function startOrderTicker(): void {
+  runTicker().catch(unlessSilent);
 }
 
-async function runTicker(top?: ReadonlySignal<string>): Promise<void> {
-  const orders = await ask<RecentOrder[]>('common/find_car_order', { x: 0, y: 10 });
+async function runTicker(): Promise<void> {
+  const orders = await askList<RecentOrder>('common/find_car_order', { x: 0, y: 10 });
   const [first] = orders;
   if (!first) return;
 
   const shown = signal(first);
   const isInSight = signal(false);
-  drawLayer('order-ticker', <Ticker shown={shown} isInSight={isInSight} top={top} />);
+  drawLayer('order-ticker', <Ticker shown={shown} isInSight={isInSight} />);
   let place = 0;
   const showNext = () => {
     shown.value = orders[place++ % orders.length] ?? first;
@@ -45,18 +45,15 @@ async function runTicker(top?: ReadonlySignal<string>): Promise<void> {
 function Ticker({
   shown,
   isInSight,
-  top,
 }: {
   shown: ReadonlySignal<RecentOrder>;
   isInSight: ReadonlySignal<boolean>;
-  top?: ReadonlySignal<string>;
 }) {
   const { product_id, product_cover_image, province, user_name } = shown.value;
   return (
     <button
       type="button"
       class={`order-ticker ${isInSight.value ? '' : 'out-of-sight'}`}
-      style={{ top: top?.value }}
       onClick={() => goTo(`goodDetails?id=${encodeURIComponent(product_id)}`)}
     >
       <Picture src={product_cover_image} width={24} height={24} />

@@ -2,35 +2,56 @@ import './paged-list.css';
 import { type Signal, signal } from '@preact/signals';
 import type { ComponentChild } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { Retry, unlessSilent } from 'shell';
+import { ask, askList, asList, type Fields, Retry, unlessSilent } from 'shell';
+import { keepPlace, leavePlace, rowAt } from './place';
 
-type Phase = 'ready' | 'loading' | 'failed' | 'complete';
+/** Asks for `count` rows from the offset `from`, which is a multiple of it. */
+export type Load<T> = (from: number, count: number) => Promise<T[] | null>;
+
+/** For requests that take an offset and a count. The fields are read anew for every page. */
+export const byOffset =
+  <T,>(path: string, fields: () => Fields = () => ({})): Load<T> =>
+  (x, y) =>
+    askList(path, { ...fields(), y, x });
+
+/** For requests that take the number of a page and its size, whatever their answer wraps its rows in. */
+export const byPage =
+  <T,>(path: string, fields: () => Fields = () => ({})): Load<T> =>
+  async (from, perpage) => {
+    const data = await ask<object | null>(path, { ...fields(), page: from / perpage + 1, perpage });
+    const wrapped = Object.entries(data ?? {}).find(([name]) => wrappers.includes(name));
+    return asList(wrapped ? wrapped[1] : data);
+  };
+
+const wrappers = ['records', 'dataList', 'list'];
 
 export interface PagedRows<T> {
   rows: Signal<T[]>;
-  phase: Signal<Phase>;
+  /** A filter that leaves nothing of page after page makes the list pause until a tap. */
+  phase: Signal<'ready' | 'loading' | 'paused' | 'failed' | 'complete'>;
   /** The rows answer an earlier question; those of the present one are on their way. */
   isOld: Signal<boolean>;
   next(): Promise<void>;
   /**
-   * Starts again from the first row, as after another search. The rows stay until there are new ones; answers to the
-   * earlier question no longer count.
+   * Asks the same anew, down to the row that is in sight. The old rows stay until the new ones are there. A list that
+   * is not drawn waits until it is.
    */
   reload(): Promise<void>;
+  /** Asks something else, and begins at its first row. Answers to the earlier question no longer count. */
+  restart(): Promise<void>;
+  /** What scrolls the rows, once they are drawn. */
+  box?: HTMLElement;
 }
 
 /**
- * The rows of a list that the mall gives page by page. `load` asks for `count` rows from the offset `from`; `keep`
- * leaves out rows that are not for this member. What the mall sent decides where the next page begins and whether
- * there is one, so that a page of which nothing is kept does not end the list.
+ * The rows of a list that the mall gives page by page. `keep` leaves out rows that are not for this member. What the
+ * mall sent decides where the next page begins and whether there is one, so that a page of which nothing is kept does
+ * not end the list.
  */
 export function pagedRows<T>(
-  load: (from: number, count: number) => Promise<T[]>,
+  load: Load<T>,
   { count = 10, keep = (rows) => rows }: { count?: number; keep?: (rows: T[]) => T[] } = {},
 ): PagedRows<T> {
-  const rows = signal<T[]>([]);
-  const phase = signal<Phase>('ready');
-  const isOld = signal(false);
   let received = 0;
   let question = 0;
 
@@ -39,17 +60,17 @@ export function pagedRows<T>(
     const asked = question;
     phase.value = 'loading';
     try {
-      const page = await load(received, count);
-      if (asked !== question) return;
-      received += page.length;
-      const kept = keep(page);
-      const isLast = page.length < count;
-      if (kept.length || isLast) {
+      for (let tries = 1; phase.value === 'loading'; tries += 1) {
+        const page = asList<T>(await load(received, received ? count : firstCount()));
+        if (asked !== question) return;
+        received += page.length;
+        const kept = keep(page);
+        const isLast = !page.length || received % count > 0;
+        if (!kept.length && !isLast && tries < patience) continue;
         rows.value = isOld.value ? kept : [...rows.value, ...kept];
         isOld.value = false;
+        phase.value = isLast ? 'complete' : kept.length ? 'ready' : 'paused';
       }
-      phase.value = isLast ? 'complete' : 'ready';
-      if (!kept.length) await next();
     } catch (reason) {
       if (asked !== question) return;
       phase.value = 'failed';
@@ -57,18 +78,68 @@ export function pagedRows<T>(
     }
   }
 
-  function reload(): Promise<void> {
+  /** As many pages as it takes to fill the screen from the row that the shopper is at, or is coming back to. */
+  function firstCount(): number {
+    const row = list.box ? rowAt(list.box) : 0;
+    return (Math.ceil(row / count) + 1) * count;
+  }
+
+  async function reload(): Promise<void> {
     question += 1;
     received = 0;
     isOld.value = rows.value.length > 0;
     phase.value = 'ready';
-    return next();
+    if (list.box) await next();
   }
 
-  return { rows, phase, isOld, next, reload };
+  function restart(): Promise<void> {
+    if (list.box) leavePlace(list.box);
+    return reload();
+  }
+
+  const list: PagedRows<T> = {
+    rows: signal([]),
+    phase: signal('ready'),
+    isOld: signal(false),
+    next,
+    reload,
+    restart,
+  };
+  const { rows, phase, isOld } = list;
+  return list;
 }
 
-/** Draws the rows, and asks for more before the member reaches their end. */
+/** How many pages in a row may leave nothing to show before the shopper is asked whether to go on. */
+const patience = 5;
+
+/**
+ * Draws the rows, and asks for more before the member reaches their end. Within a `PullDown` the list scrolls by
+ * itself, else with the page; what stands above the rows is drawn before it. Who comes back finds the row that he
+ * left. A page with a list for each of its tabs:
+ *
+ *     const tab = remembered('tab', 0);
+ *     const lists = states.map((state) => pagedRows(byOffset<Order>('order/find_order', () => ({ state }))));
+ *     // Only where old rows would mislead: asks anew when a tab or the page is shown again.
+ *     const renew = () => lists[tab.value]?.reload();
+ *     tab.subscribe(renew);
+ *     whenShown(renew);
+ *
+ *     const Orders = () => (
+ *       <div class="still-screen">
+ *         <TabStrip names={names} current={tab} />
+ *         <TabPager current={tab} count={lists.length} page={OrdersOfTab} />
+ *       </div>
+ *     );
+ *     const OrdersOfTab = (place: number) => {
+ *       const list = lists[place];
+ *       if (!list) return;
+ *       return (
+ *         <PullDown refresh={list.reload}>
+ *           <PagedList of={list} empty="您还没有相关订单" row={(order) => <OrderCard key={order.id} order={order} />} />
+ *         </PullDown>
+ *       );
+ *     };
+ */
 export function PagedList<T>({
   of,
   row,
@@ -78,9 +149,11 @@ export function PagedList<T>({
   class: kind = '',
 }: {
   of: PagedRows<T>;
-  row: (item: T) => ComponentChild;
-  empty: string;
-  end?: string;
+  row: (item: T, place: number) => ComponentChild;
+  /** Stands in place of the rows where there are none: a text, or a picture with one. */
+  empty: ComponentChild;
+  /** Stands below the last row. */
+  end?: ComponentChild;
   /** Stands for the first rows until they come. */
   waiting?: ComponentChild;
   class?: string;
@@ -89,7 +162,16 @@ export function PagedList<T>({
   const rows = of.rows.value;
   const phase = of.phase.value;
   const isOld = of.isOld.value;
-  const retry = <Retry again={() => of.next()} />;
+
+  useEffect(() => {
+    const own = foot.current?.closest<HTMLElement>('.pull-down');
+    of.box = own ?? document.documentElement;
+    const forgetPlace = own ? undefined : keepPlace(of.box);
+    return () => {
+      of.box = undefined;
+      forgetPlace?.();
+    };
+  }, [of]);
 
   // A new observer reports at once whether the foot is still in sight, so a short page brings the next one.
   useEffect(() => {
@@ -102,23 +184,28 @@ export function PagedList<T>({
     return () => watch.disconnect();
   }, [rows.length, phase]);
 
+  const retry = <Retry again={of.next} />;
+  const isAsking = phase === 'ready' || phase === 'loading';
+  const belowRows = () => {
+    if (isAsking) return rows.length ? '正在加载...' : waiting;
+    if (phase === 'complete') return rows.length ? end : empty;
+    if (phase === 'failed') return !isOld && retry;
+    return (
+      <button type="button" class="retry" onClick={of.next}>
+        点击加载更多
+      </button>
+    );
+  };
+
   return (
     <>
       {/* Below rows that are no answer nobody would look for it. */}
       {isOld && phase === 'failed' && <div class="paged-list-foot">{retry}</div>}
-      <ul class={kind} aria-busy={isOld}>
+      <ul class={`paged-list ${phase === 'complete' ? '' : 'unfinished'} ${kind}`} aria-busy={isOld}>
         {rows.map(row)}
       </ul>
-      <div class="paged-list-foot" ref={foot}>
-        {phase === 'failed'
-          ? !isOld && retry
-          : phase === 'complete'
-            ? rows.length
-              ? end
-              : empty
-            : rows.length
-              ? '正在加载...'
-              : waiting}
+      <div class={`paged-list-foot ${rows.length || isAsking ? '' : 'alone'}`} ref={foot}>
+        {belowRows()}
       </div>
     </>
   );

@@ -1,7 +1,8 @@
 import './pull-down.css';
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { useEffect, useRef } from 'preact/hooks';
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { keepPlace } from './place';
 
 /** How far a finger pulls before the content is asked for anew; the box follows it half as fast. */
 const threshold = 100;
@@ -58,10 +59,10 @@ export function PullDown({
       pulled = Math.max(down, 0);
       place(pulled / 2, false);
     };
-    const end = async () => {
+    const end = async ({ type }: Event) => {
       if (!finger || !pulled) return;
       finger = null;
-      if (pulled < threshold) return place(0, true);
+      if (pulled < threshold || type === 'touchcancel') return place(0, true);
       isBusy.value = true;
       place(rest, true);
       try {
@@ -87,6 +88,7 @@ export function PullDown({
     element.addEventListener('touchend', end);
     element.addEventListener('touchcancel', end);
   }, []);
+  useLayoutEffect(() => (box.current ? keepPlace(box.current) : undefined), []);
 
   return (
     <div

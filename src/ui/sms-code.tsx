@@ -12,7 +12,7 @@ export interface SmsCode {
   isClick: ReadonlySignal<boolean>;
   /** Seconds until the next code may be asked for; 59 at rest. */
   timeCount: ReadonlySignal<number>;
-  /** Whether a code has been sent since the page was opened. */
+  /** Whether a code may have arrived since the page was opened. */
   isSent: ReadonlySignal<boolean>;
   getCode(): Promise<void>;
   /** Ends the countdown, after a code that the mall did not accept. */
@@ -52,9 +52,12 @@ export function smsCode({
       await send(`${smsUrl}admin/sms/send_sms`, { dest_mobiles, model_id, config_id, bucket });
     } catch (reason) {
       isClick.value = true;
+      if (!(reason instanceof Refusal)) throw reason;
       // Who asks for codes too fast has to learn it, or he waits for a message that does not come.
-      if (reason instanceof Refusal) return toast(reason.message, 1000);
-      throw reason;
+      if (reason.status) return toast(reason.message, 1000);
+      // It was perhaps only the answer that got lost.
+      isSent.value = true;
+      return toast('网络异常。如已收到短信，请直接输入验证码', 2000);
     }
     isSent.value = true;
     toast(success(dest_mobiles), duration);

@@ -63,7 +63,7 @@ export function TabPager({
   return (
     <div class="tab-pager" ref={box} onScroll={follow} onTouchStart={letGo} onWheel={letGo}>
       {Array.from({ length: count }, (_, place) => (
-        <section key={place} aria-hidden={place !== current.value}>
+        <section key={place} aria-hidden={place !== current.value} inert={place !== current.value}>
           {drawn.value.includes(place) && page(place)}
         </section>
       ))}

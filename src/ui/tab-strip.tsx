@@ -21,7 +21,7 @@ export function TabStrip({
     strip.current.scrollTo({ left, behavior: 'smooth' });
   }, [shown]);
   return (
-    <nav class={`tab-strip ${names.length > 4 ? 'many' : ''} ${kind}`} ref={strip}>
+    <nav class={`tab-strip ${names.length > 4 ? 'many' : ''} ${kind}`} aria-label="栏目" ref={strip}>
       {names.map((name, place) => (
         <button
           key={place}

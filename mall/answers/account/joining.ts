@@ -1,5 +1,6 @@
 import { once } from 'node:events';
-import { isMobileNumber, passwordFault } from '../../../src/account/rules';
+import { passwordFault } from '../../../src/account/rules';
+import { isMobileNumber } from '../../../src/ui/phone-number';
 import { type Answers, refuse } from '../../answer';
 import { hashed, newMember } from '../../data/members';
 import type { Mall, Member } from '../../mall';

@@ -2,7 +2,7 @@ import { readPage, writePage } from '../../../src/shell/addresses/addresses';
 import { type Answers, refuse } from '../../answer';
 import { fits, newMember } from '../../data/members';
 import { type Mall, type Member, partOf } from '../../mall';
-import { signIn, userRecord } from '../../session';
+import { logIn, userRecord } from '../../session';
 import { useCode } from '../../sms';
 
 /** The member who is the only one with this value. */
@@ -25,7 +25,7 @@ export const answers: Answers = {
       refuse('账号或密码错误');
     }
     wrongTries(mall).delete(user_account);
-    return signIn(mall, member);
+    return logIn(mall, member);
   },
 
   /** Whoever WeChat vouches for is a member from then on; he has no phone number until he binds one. */
@@ -33,7 +33,7 @@ export const answers: Answers = {
     const { unionid = '', nickname = '', headimgurl, phone } = params;
     if (!unionid) refuse('微信授权失败，请重试');
     const known = memberWith(mall, 'unionid', unionid);
-    if (known) return signIn(mall, known);
+    if (known) return logIn(mall, known);
     const id = Math.max(...mall.members.keys()) + 1;
     const referee = memberWith(mall, 'user_account', params.user_referee);
     const member = newMember(mall.files, {
@@ -48,7 +48,7 @@ export const answers: Answers = {
       unionid,
     });
     mall.members.set(id, member);
-    return signIn(mall, member);
+    return logIn(mall, member);
   },
 
   /** A member whom WeChat brought gets a phone number. Where it is a member's already, the two become one. */
@@ -65,14 +65,14 @@ export const answers: Answers = {
     if (!holder) {
       Object.assign(own, { user_account, user_phone: user_account, is_wechat: 1 });
       own.user_referee = referee.user_account;
-      return signIn(mall, own);
+      return logIn(mall, own);
     }
     for (const purse of ['user_balance', 'user_integral'] as const) {
       holder[purse] += own[purse];
       own[purse] = 0;
     }
     tie(mall, holder, unionid);
-    return signIn(mall, holder);
+    return logIn(mall, holder);
   },
 
   'phone/user/replace_weChat_bind'({ mall, params, member }) {

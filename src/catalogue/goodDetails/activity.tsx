@@ -22,7 +22,7 @@ export function ActivityBlocks({ product }: { product: ProductDetail }) {
   return (
     <>
       {blocks
-        .filter(([flag]) => Number(flag) === 1)
+        .filter(([flag]) => flag === 1)
         .sort(([, a], [, b]) => a - b)
         .map(([, , block]) => block)}
     </>
@@ -47,7 +47,7 @@ function Participants({ of: { participateCount, participateList } }: { of: Produ
 }
 
 function Purchases({ of: product }: { of: ProductDetail }) {
-  const price = Number(product.product_shop_money).toFixed(2);
+  const price = product.product_shop_money.toFixed(2);
   return (
     <section class="block activity">
       <h2>购买记录</h2>

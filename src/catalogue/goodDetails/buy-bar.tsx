@@ -32,7 +32,7 @@ export function BuyBar() {
         {isKept ? '已收藏' : '收藏'}
       </button>
       {/* The goods of a nearby shop lie in that shop's own cart. */}
-      {Number(product.is_autarky) !== 1 && (
+      {product.is_autarky !== 1 && (
         <button type="button" onClick={() => goTo('cart')}>
           <Icon of="cart" />
           购物车

@@ -3,23 +3,25 @@ import { newFormatPrice, phoneUser } from 'shell';
 import { GoodsName } from '../../ui/goods-card';
 import { Price } from '../../ui/price';
 import type { ProductDetail } from '../records';
-import { saleClock } from '../sale';
+import { isFlashSale, saleClock } from '../sale';
 import { showShare } from '../services';
 import { now } from './product';
 
 /** What the product is called, what it costs, and what a purchase brings. */
 export function Headline({ product }: { product: ProductDetail }) {
-  const { product_integral, is_designat, discount_type } = product;
+  const { product_integral, is_designat, discount_type, share_get_money = 0 } = product;
   const price = newFormatPrice(product.product_shop_money, discount_type, product_integral, is_designat);
   return (
     <>
-      {Number(product.type) === 2 && <SaleBand product={product} />}
+      {isFlashSale(product) && <SaleBand product={product} />}
       <section class="block headline">
-        <GoodsName product={product} />
+        <h1>
+          <GoodsName product={product} />
+        </h1>
         {product.product_remarks && <p class="remarks">{product.product_remarks}</p>}
         <div class="line">
           <Price amount={price} />
-          <s>{`￥${Number(product.product_market_money).toFixed(2)}`}</s>
+          <s>{`￥${product.product_market_money.toFixed(2)}`}</s>
           <button type="button" class="share" onClick={() => showShare(product)}>
             <svg viewBox="0 0 24 24" aria-hidden="true">
               <path d="M13 5l7 6-7 6v-4c-5 0-7 2-9 5 0-6 3-9 9-9z" />
@@ -27,15 +29,15 @@ export function Headline({ product }: { product: ProductDetail }) {
             分享
           </button>
         </div>
-        {Number(product_integral) > 0 && <p class="packet">{`可消耗${product_integral}元红包`}</p>}
+        {product_integral > 0 && <p class="packet">{`可消耗${product_integral}元红包`}</p>}
         <p class="facts">
-          <span>{Number(product.give_own_jf) !== 0 && `购买送${price}元红包`}</span>
+          <span>{product.give_own_jf !== 0 && `购买送${price}元红包`}</span>
           <span>{`已售 ${product.product_saless} 件`}</span>
         </p>
         {phoneUser.value && Number(phoneUser.value.user_star) !== 1 && (
           <p class="facts">
-            <span>{`自购最高省：${Number(product.share_get_money ?? 0).toFixed(2)}元`}</span>
-            {Number(is_designat) === 1 && <span>{`考核：${product.product_multiple}单`}</span>}
+            <span>{`自购最高省：${share_get_money.toFixed(2)}元`}</span>
+            {is_designat === 1 && <span>{`考核：${product.product_multiple}单`}</span>}
           </p>
         )}
         {product.member_attribute.length > 0 && (
@@ -57,7 +59,7 @@ function SaleBand({ product }: { product: ProductDetail }) {
       <b>精品好物 限时抢购</b>
       <span>
         {label}
-        <time>{left}</time>
+        {left && <time>{left}</time>}
       </span>
     </div>
   );

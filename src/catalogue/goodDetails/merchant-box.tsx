@@ -1,23 +1,23 @@
 import { goTo } from 'shell';
 import { Picture } from '../../ui/picture';
-import { collectionMerchant, goodDetails, merchant } from './product';
+import { collectionMerchant, goodDetails, merchant, NoMerchant } from './product';
 
 /** Who sells the product, and the way to his shop. */
 export function MerchantBox() {
   const product = goodDetails.value;
   const shop = merchant.value;
-  if (!product || !shop) return null;
+  if (!product || !shop) return <NoMerchant />;
   const isFollowed = Boolean(Number(shop.is_gz));
   const address =
-    Number(product.is_autarky) === 1
-      ? `offlineStore?mid=${shop.id}&uid=${shop.userOperatGrade.userId ?? ''}`
+    product.is_autarky === 1
+      ? `offlineStore?mid=${shop.id}&uid=${shop.userOperatGrade?.userId ?? ''}`
       : `store?id=${shop.id}`;
   return (
     <section class="block merchant-box">
       <Picture src={shop.merchant_logo} width={50} height={50} />
       <h2>
         {shop.merchant_name}
-        {Number(product.is_weixin_rz) === 1 && <small>微信认证</small>}
+        {product.is_weixin_rz === 1 && <small>微信认证</small>}
       </h2>
       <button type="button" aria-pressed={isFollowed} onClick={collectionMerchant}>
         {isFollowed ? '已关注' : '关注店铺'}

@@ -1,18 +1,25 @@
-import { signal } from '@preact/signals';
-import { ask, filter_data } from 'shell';
+import { askList, filter_data } from 'shell';
 import { GoodsCard } from '../../ui/goods-card';
 import type { Product } from '../records';
+import { goodDetails } from './product';
+import { sideQuestion } from './side-question';
 
-const goods = signal<Product[] | null>(null);
-
-export async function getMerchantRecommended(merchant_id: number): Promise<void> {
+const {
+  answer: goods,
+  get: getMerchantRecommended,
+  Missing,
+} = sideQuestion(async () => {
+  const { id: shown, merchant_id } = goodDetails.value ?? {};
   const fields = { is_hot: 1, merchant_id, x: 0, y: 20 };
-  goods.value = filter_data(await ask<Product[]>('productshow/find_product_show', fields));
-}
+  const products = filter_data(await askList<Product>('productshow/find_product_show', fields));
+  return products.filter(({ id }) => Number(id) !== shown);
+});
+
+export { getMerchantRecommended };
 
 /** What sells best at the same merchant's. */
 export function Recommended() {
-  if (!goods.value) return null;
+  if (!goods.value) return <Missing />;
   return (
     <>
       <ul class="goods-grid">

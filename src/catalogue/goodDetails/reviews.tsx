@@ -1,26 +1,30 @@
-import { signal } from '@preact/signals';
-import { askWhole, get_datetime, goTo, phoneUser } from 'shell';
+import { askWhole, asList, get_datetime, goTo, phoneUser } from 'shell';
 import { HeadPicture } from '../../ui/head-picture';
 import type { Review } from '../records';
 import { goodId } from './product';
+import { sideQuestion } from './side-question';
 
-const reviews = signal<{ rows: Review[]; total: number } | null>(null);
-
-export async function getCommentList(): Promise<void> {
-  const { data, total = 0 } = await askWhole<Review[]>('productshow/find_comment', {
+const {
+  answer: reviews,
+  get: getCommentList,
+  Missing,
+} = sideQuestion(async () => {
+  const { data, total = 0 } = await askWhole('productshow/find_comment', {
     product_id: goodId,
     x: 0,
     y: 2,
     user_id: phoneUser.value?.user_id,
   });
-  reviews.value = { rows: data, total };
-}
+  return { rows: asList<Review>(data), total: Number(total) };
+});
+
+export { getCommentList };
 
 const openAll = () => goTo(`goodCommentList?goodId=${Number.parseInt(goodId, 10)}`);
 
 /** The newest reviews, and the way to all of them. */
 export function Reviews() {
-  if (!reviews.value) return null;
+  if (!reviews.value) return <Missing />;
   const { rows, total } = reviews.value;
   return (
     <section class="block reviews">

@@ -1,7 +1,7 @@
 import '../../ui/tab-strip.css';
 import './top-bar.css';
-import { computed, signal } from '@preact/signals';
-import { $_GET, ask, back, goTo, isApp, type TabColumn } from 'shell';
+import { effect, signal } from '@preact/signals';
+import { $_GET, askList, back, cover, goTo, isApp, type TabColumn } from 'shell';
 import { withRuntime } from '../../platform/runtime';
 import { Picture } from '../../ui/picture';
 import { goodDetails } from './product';
@@ -15,13 +15,8 @@ const currentIndex = signal(0);
 const isFastEntranceOpen = signal(false);
 const columns = signal<TabColumn[]>([]);
 
-/** The recent orders of others stand below the bar. */
-export const tickerTop = isApp()
-  ? computed(() => (topOpacity.value ? '0.88rem' : '0.5rem'))
-  : computed(() => '0.52rem');
-
 export async function getColumnInfo(): Promise<void> {
-  columns.value = await ask<TabColumn[]>('common/find_column', { column_type: 3 });
+  columns.value = await askList<TabColumn>('common/find_column', { column_type: 3 });
 }
 
 /** Where the page stood after a tap on a tab, whose section may be too near the end to come to the top. */
@@ -39,16 +34,19 @@ function follow(): void {
 }
 
 function sectionInSight(): number {
-  const bar = document.querySelector('.goods-bar')?.clientHeight ?? 0;
-  const passed = sections.slice(0, topBarArr.length).filter((id) => topOf(id) <= bar + 1);
+  const passed = sections.slice(0, topBarArr.length).filter((id) => belowBar(id) <= 1);
   return Math.max(0, passed.length - 1);
 }
 
-const topOf = (id: string) =>
-  document.getElementById(id)?.getBoundingClientRect().top ?? Number.POSITIVE_INFINITY;
+/** How far a section begins below the bar. */
+function belowBar(id = ''): number {
+  const bar = document.querySelector('.goods-bar')?.clientHeight ?? 0;
+  const top = document.getElementById(id)?.getBoundingClientRect().top ?? Number.POSITIVE_INFINITY;
+  return top - bar;
+}
 
 function roll(tab: number): void {
-  document.getElementById(sections[tab] ?? '')?.scrollIntoView();
+  window.scrollBy(0, belowBar(sections[tab]));
   rolledTo = window.scrollY;
   currentIndex.value = tab;
 }
@@ -61,6 +59,8 @@ export function closeFastEntrance(): void {
   isFastEntranceOpen.value = false;
 }
 
+effect(() => (isFastEntranceOpen.value ? cover(closeFastEntrance).release : undefined));
+
 function mineBack(): void {
   if (isApp()) withRuntime(({ views }) => views.own.close());
   // WeChat's sign-in has left an entry of its own in the history.
@@ -71,7 +71,7 @@ function mineBack(): void {
 export function TopBar() {
   const opacity = topOpacity.value;
   const tabs = (
-    <nav style={{ opacity }} class={opacity ? '' : 'unseen'}>
+    <nav style={{ opacity }} aria-label="本页内容">
       {topBarArr.map((name, tab) => (
         <button
           key={name}
@@ -86,11 +86,11 @@ export function TopBar() {
     </nav>
   );
   return (
-    <header class="goods-bar" style={{ '--shown': opacity }}>
+    <header class={`goods-bar ${opacity ? '' : 'clear'}`} style={{ '--shown': opacity }}>
       <div class="row">
         <button type="button" class="round back" aria-label="返回" onClick={mineBack} />
         {isApp() ? (
-          <span class="cover" style={{ opacity }}>
+          <span class="thumb" style={{ opacity }}>
             <Picture src={goodDetails.value?.product_cover_image ?? ''} width={35} height={35} />
           </span>
         ) : (

@@ -1,6 +1,7 @@
 import './chat.css';
 import { signal } from '@preact/signals';
-import { $_GET, drawLayer, passing, phoneUser, toast, toLogin } from 'shell';
+import { $_GET, asMember, drawLayer, passing, phoneUser, toast } from 'shell';
+import { Cover } from '../../ui/cover';
 import type { Merchant, Product } from '../records';
 
 /** How long a conversation outlives its panel. */
@@ -14,9 +15,13 @@ let release: ReturnType<typeof setTimeout> | undefined;
 type Shop = Pick<Merchant, 'id' | 'service_account' | 'merchant_name' | 'merchant_logo'>;
 
 /** Opens the conversation with the product's shop, over this page. */
-export function openChat(product: Product, merchant: Shop | null): void {
+export function openChat(product: Product, merchant: Shop | null): Promise<void> {
+  return asMember({ name: 'openChat' }, () => startup(product, merchant));
+}
+
+function startup(product: Product, merchant: Shop | null): void {
   const member = phoneUser.value;
-  if (!member) return toast('请先登录', 1000, '', toLogin);
+  if (!member) return;
   if (!merchant?.service_account) return toast('客服暂时无法接通，请稍后再试', 1000);
 
   const { user_id, user_account, user_name, user_head } = member;
@@ -51,12 +56,12 @@ function close(): void {
 
 function ChatPanel({ shop }: { shop: string }) {
   return (
-    <section class={`chat-panel ${isOpen.value ? '' : 'closed'}`} role="dialog" aria-label={shop}>
+    <Cover label={`与${shop}的对话`} class="chat-panel" isOpen={isOpen.value} close={close}>
       <header class="title-bar">
         <button type="button" class="back" aria-label="返回" onClick={close} />
         <h1>{shop}</h1>
       </header>
       {address.value && <iframe src={address.value} title={`与${shop}的对话`} />}
-    </section>
+    </Cover>
   );
 }

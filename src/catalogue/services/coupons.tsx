@@ -1,6 +1,6 @@
 import './coupons.css';
 import { signal } from '@preact/signals';
-import { drawLayer, get_datetime, send, toast } from 'shell';
+import { asMember, drawLayer, get_datetime, send, toast } from 'shell';
 import { Sheet } from '../../ui/sheet';
 import type { ProductCoupon } from '../records';
 
@@ -9,14 +9,10 @@ const isOpen = signal(false);
 const states = signal<Partial<Record<number, 'taking' | 'taken'>>>({});
 
 /** The product's coupons in a line, which opens them all. Without coupons there is none. */
-export function CouponRow({ coupons }: { coupons?: ProductCoupon[] | null }) {
-  if (!coupons?.length) return null;
-  const open = () => {
-    drawLayer('coupon-sheet', <CouponSheet coupons={coupons} />);
-    isOpen.value = true;
-  };
+export function CouponRow({ coupons }: { coupons: ProductCoupon[] }) {
+  if (!coupons.length) return null;
   return (
-    <button type="button" class="coupon-row" onClick={open}>
+    <button type="button" class="coupon-row" onClick={() => open(coupons)}>
       <span>优惠</span>
       <span class="offers">
         {coupons.slice(0, 3).map(({ id, coupon_money: money, coupon_max_money: from }) => (
@@ -28,7 +24,25 @@ export function CouponRow({ coupons }: { coupons?: ProductCoupon[] | null }) {
   );
 }
 
-async function add_coupon_user({ id }: ProductCoupon): Promise<void> {
+function open(coupons: ProductCoupon[]): void {
+  drawLayer('coupon-sheet', <CouponSheet coupons={coupons} />);
+  isOpen.value = true;
+}
+
+const isHeld = ({ id, coupon_count }: ProductCoupon) => coupon_count === 1 || states.value[id] === 'taken';
+
+/** Shows a member the coupons, with the one that he wanted as a guest among his own. */
+export async function resumeCoupon(coupons: ProductCoupon[], id: number): Promise<void> {
+  const wanted = coupons.find((coupon) => coupon.id === id);
+  if (!wanted) return;
+  open(coupons);
+  if (!isHeld(wanted)) await add_coupon_user(wanted);
+}
+
+const add_coupon_user = ({ id }: ProductCoupon) =>
+  asMember({ name: 'add_coupon_user', argument: String(id) }, () => take(id));
+
+async function take(id: number): Promise<void> {
   if (states.value[id]) return;
   states.value = { ...states.value, [id]: 'taking' };
   try {
@@ -68,16 +82,16 @@ const scopes: Partial<Record<number, string>> = { 2: '店铺优惠券', 3: '全�
 
 function CouponCard(coupon: ProductCoupon) {
   const { id, coupon_money, coupon_max_money, coupon_type, coupon_type_name } = coupon;
-  const isHeld = Number(coupon.coupon_count) === 1 || states.value[id] === 'taken';
+  const isOwn = isHeld(coupon);
   const time = (instant: number) => get_datetime(instant, '.').date6;
   return (
-    <li class={`coupon ${isHeld ? 'held' : ''}`}>
+    <li class={`coupon ${isOwn ? 'held' : ''}`}>
       <div class="worth">
         <strong>
           <small>￥</small>
           {coupon_money}
         </strong>
-        {`满${coupon_max_money}可用`}
+        {coupon_max_money ? `满${coupon_max_money}可用` : '无门槛'}
       </div>
       <div class="scope">
         <b>{scopes[coupon_type] ?? '产品优惠券'}</b>
@@ -86,10 +100,10 @@ function CouponCard(coupon: ProductCoupon) {
       <button
         type="button"
         class="button"
-        disabled={isHeld || states.value[id] === 'taking'}
+        disabled={isOwn || states.value[id] === 'taking'}
         onClick={() => add_coupon_user(coupon)}
       >
-        {isHeld ? '已领取' : '立即领取'}
+        {isOwn ? '已领取' : '立即领取'}
       </button>
       <p>{`有效期：${time(coupon.coupon_start_time)}-${time(coupon.coupon_end_time)}`}</p>
     </li>

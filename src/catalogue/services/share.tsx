@@ -14,6 +14,7 @@ import {
   withReferee,
 } from 'shell';
 import { withRuntime } from '../../platform/runtime';
+import { Cover } from '../../ui/cover';
 import { openShareSheet } from '../../ui/share-sheet';
 import type { Product, ProductDetail } from '../records';
 
@@ -82,12 +83,17 @@ function showPoster(picture: string): void {
   poster.value = { picture };
 }
 
+/** How long the member waits for the poster's picture. */
+const patience = 15_000;
+
 function loaded(address: string): Promise<void> {
   return new Promise((resolve, reject) => {
+    const fail = () => reject(noAnswer());
     const picture = new Image();
     picture.onload = () => resolve();
-    picture.onerror = () => reject(noAnswer());
+    picture.onerror = fail;
     picture.src = address;
+    setTimeout(fail, patience);
   });
 }
 
@@ -126,7 +132,7 @@ function Poster() {
     poster.value = null;
   };
   return (
-    <section class="share-poster" role="dialog" aria-modal="true" aria-label="推广图片">
+    <Cover label="推广图片" class="share-poster" close={close}>
       <button type="button" class="backdrop" aria-label="关闭" onClick={close} />
       {picture ? (
         <img
@@ -143,6 +149,6 @@ function Poster() {
         </button>
       )}
       {picture && !isApp() && <p>长按图片保存或发送给朋友</p>}
-    </section>
+    </Cover>
   );
 }

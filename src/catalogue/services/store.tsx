@@ -4,7 +4,7 @@ import { PageMap } from '../../ui/page-map';
 import type { StorePlace } from '../records';
 
 const addressOf = ({ province, city, region, agentDetailedAddress }: StorePlace) =>
-  province + city + region + agentDetailedAddress;
+  [province, city, region, agentDetailedAddress].filter(Boolean).join('');
 
 /** Leads the shopper to the shop with a map app of his. */
 export function NavigateButton({ store }: { store: StorePlace }) {

@@ -11,6 +11,9 @@ export const packageFolder = new URL(
   location.href,
 ).href;
 
+/** The pictures that belong to the code, which may be newer than the package. */
+export const assetFolder = `${window.codeSource?.folder ?? packageFolder}assets/`;
+
 /** This page's own address within the package: its file and its query. */
 export const pageAddress = () => location.href.slice(packageFolder.length).replace(/#.*$/, '');
 

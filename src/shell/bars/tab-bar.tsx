@@ -1,11 +1,13 @@
-import { packageFolder } from '../addresses/page-address';
+import { assetFolder } from '../addresses/page-address';
 import { $_GET } from '../environment';
 import { goTo } from '../navigation/navigation';
+import { whenShown } from '../navigation/shown';
 import { replaceable } from '../replaceable';
 import { drawLayer } from '../screen/layers';
+import { Retry } from '../screen/retry';
 import type { TabColumn } from '../server/records';
 import { ignoreRefusal } from '../server/refusal';
-import { ask } from '../server/requests';
+import { askList } from '../server/requests';
 import { paySourceMall, settlementArticle } from '../settings';
 import { passing, stored } from '../storage';
 import { noRead_data } from './unread';
@@ -15,15 +17,36 @@ import { unreadBadges } from './unread-badges';
 export const set_footer: typeof replaceable.set_footer = (page) => replaceable.set_footer(page);
 
 replaceable.set_footer = async (page) => {
-  const data = passing.list('footerData') ?? (await fetchColumns());
-  if (data) replaceable.set_footer_html(page, data);
+  askAgain = undefined;
+  try {
+    replaceable.set_footer_html(page, kept() ?? (await fetchColumns()));
+  } catch (reason) {
+    ignoreRefusal(reason);
+    askAgain = () => set_footer(page);
+    const retry = (
+      <nav class="tab-bar">
+        <Retry again={askAgain} />
+      </nav>
+    );
+    drawLayer('footer', retry);
+  }
 };
 
-async function fetchColumns(): Promise<TabColumn[] | undefined> {
+/** Set as long as the tab bar is missing. */
+let askAgain: (() => void) | undefined;
+whenShown(() => askAgain?.());
+
+/** None is as good as no answer, and asked for again on the next page. */
+function kept(): TabColumn[] | undefined {
+  const columns = passing.list('footerData');
+  return columns?.length ? columns : undefined;
+}
+
+async function fetchColumns(): Promise<TabColumn[]> {
   const question = { column_type: 3, pay_source_mall: paySourceMall };
-  const columns = await ask<TabColumn[]>('common/find_column', question).catch(ignoreRefusal);
-  if (columns) passing.set('footerData', columns);
-  return columns ?? undefined;
+  const columns = await askList<TabColumn>('common/find_column', question);
+  if (columns.length) passing.set('footerData', columns);
+  return columns;
 }
 
 replaceable.set_footer_html = (page, data) => drawLayer('footer', <TabBar page={page} columns={data} />);
@@ -60,7 +83,7 @@ const allianceEntries: Record<string, ((entry: Entry) => Entry) | undefined> = {
     ...entry,
     key: 'settled',
     name: '入驻流程',
-    icon: `${packageFolder}assets/alliance-message.svg`,
+    icon: `${assetFolder}alliance-message.svg`,
     address: settlementArticle,
   }),
 };
@@ -68,7 +91,7 @@ const allianceEntries: Record<string, ((entry: Entry) => Entry) | undefined> = {
 function TabBar({ page, columns }: { page: string | undefined; columns: TabColumn[] }) {
   const inAlliance = Boolean($_GET.alliance || $_GET.redirect?.includes('alliance'));
   return (
-    <nav class="tab-bar">
+    <nav class="tab-bar" aria-label="主导航">
       {entriesOf(columns, inAlliance).map((entry) => (
         <Tab key={entry.key} entry={entry} isCurrent={entry.key === page} />
       ))}

@@ -1,8 +1,12 @@
 import { packageFolder } from '../addresses/page-address';
-import { Refusal } from '../server/refusal';
+import { noAnswer } from '../server/refusal';
 import { libraryFile } from './loader';
 
+/** Written in by the build: when it was made. */
+declare const BUILT: number;
+
 const loaded = new Map<string, Promise<unknown>>();
+const patience = 15_000;
 
 /**
  * Loads `src/libraries/<name>.ts`, which is too heavy for every page, once and when it is needed:
@@ -12,19 +16,27 @@ const loaded = new Map<string, Promise<unknown>>();
 export function library<Module>(name: string): Promise<Module> {
   const present = loaded.get(name) ?? load(name);
   loaded.set(name, present);
+  present.catch(() => loaded.delete(name));
   return present as Promise<Module>;
 }
 
-function load(name: string): Promise<unknown> {
+const find = (name: string) => (window as { Library?: Record<string, unknown> }).Library?.[name];
+
+async function load(name: string): Promise<unknown> {
+  // It may have come after all, when nobody waited any more.
+  if (find(name)) return find(name);
+  // It belongs to the page's own code: the two have been built together.
+  const file = libraryFile(name);
+  const address = window.codeSource
+    ? await window.codeSource.script(file).catch(() => Promise.reject(noAnswer()))
+    : new URL(`${file}?v=${BUILT}`, packageFolder).href;
   return new Promise((resolve, reject) => {
+    const fail = () => reject(noAnswer());
     const script = document.createElement('script');
-    script.src = new URL(libraryFile(name), packageFolder).href;
-    script.onload = () => resolve((window as { Library?: Record<string, unknown> }).Library?.[name]);
-    script.onerror = () => {
-      script.remove();
-      loaded.delete(name);
-      reject(new Refusal('', '网络异常，请稍后再试'));
-    };
+    script.src = address;
+    script.onload = () => resolve(find(name));
+    script.onerror = fail;
+    setTimeout(fail, patience);
     document.head.appendChild(script);
   });
 }

@@ -7,8 +7,12 @@ window.addEventListener(
   true,
 );
 
+/** How long a visitor waits for the page's scripts before he can try again. They still count when they come later. */
+const patience = setTimeout(offerReload, 15_000);
+
 /** Lets the shell begin. A page that misses one of its scripts, and so can never show anything, says so. */
 export function begin(): void {
+  clearTimeout(patience);
   const shell = (window as { Shell?: { begin(): void } }).Shell;
   if (!shell || !isComplete) {
     if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', offerReload);

@@ -58,39 +58,70 @@ function insert(files: Reference[], address: (file: Reference) => string): void 
   }
 }
 
+/** An origin that did not answer is left alone for a while, since every page waits for it before it begins. */
+const rest = 5 * 60_000;
+
+function isAtRest(): boolean {
+  try {
+    return Date.now() - Number(localStorage.getItem('contentSilentSince')) < rest;
+  } catch {
+    return false;
+  }
+}
+
+function letRest(): void {
+  try {
+    localStorage.setItem('contentSilentSince', String(Date.now()));
+  } catch {
+    // Then the next page asks again.
+  }
+}
+
 /**
  * Fetches the files from the content origin and resolves with where each of them is now. Only what the mall has
  * signed is taken: the origin's list of digests has to carry the signature of this package's key and be no older
  * than this package, and every file has to have its digest. Otherwise it rejects, and the package serves.
  */
 function fetchContent(files: Reference[]): Promise<Map<Reference, string>> {
+  if (isAtRest()) return Promise.reject();
   const origin = LOCAL ? `http://content.${location.host.replace(/^\w+\./, '')}/dist` : CONTENT.origin;
-  const get = (file: string, integrity?: string) =>
-    fetch(`${origin}/${file}`, { integrity, signal: patience.signal, credentials: 'omit' }).then((answer) => {
+  const get = (file: string, signal: AbortSignal, integrity?: string) =>
+    fetch(`${origin}/${file}`, { integrity, signal, credentials: 'omit' }).then((answer) => {
       if (!answer.ok) throw new Error(file);
       return answer.text();
     });
-  const patience = new AbortController();
-  const timer = setTimeout(() => patience.abort(), 5000);
-  return get(`${digestsFile}?t=${Date.now()}`)
+  const first = within(5000);
+  return get(`${digestsFile}?t=${Date.now()}`, first)
     .then(signedDigests)
-    .then((digests) =>
-      Promise.all(
-        files.map(({ file, parameter }) => {
-          const digest = digests[file];
-          if (!digest) throw new Error(file);
-          return get(`${file}?${parameter}`, digest);
-        }),
-      ),
-    )
-    .then((texts) => {
-      clearTimeout(timer);
-      return new Map(files.map((file, place) => [file, held(file, texts[place] ?? '', origin)]));
+    .then((digests) => {
+      const take = (file: string, parameter: string, signal: AbortSignal) => {
+        const digest = digests[file];
+        if (!digest) return Promise.reject(new Error(file));
+        return get(`${file}?${parameter}`, signal, digest).then((text) => held(file, text, origin));
+      };
+      window.codeSource = {
+        folder: `${origin}/`,
+        script: (file) => take(file, `v=${encodeURIComponent(digests[file] ?? '')}`, within(15_000)),
+      };
+      return Promise.all(files.map(({ file, parameter }) => take(file, parameter, first)));
+    })
+    .then((addresses) => new Map(files.map((file, place) => [file, addresses[place] ?? ''])))
+    .catch((reason) => {
+      delete window.codeSource;
+      // No answer, or none in time.
+      if (first.aborted || reason instanceof TypeError) letRest();
+      throw reason;
     });
 }
 
+function within(time: number): AbortSignal {
+  const waiting = new AbortController();
+  setTimeout(() => waiting.abort(), time);
+  return waiting.signal;
+}
+
 /** The checked text itself is what runs; a second request could bring another. */
-function held({ file }: Reference, text: string, origin: string): string {
+function held(file: string, text: string, origin: string): string {
   const isStyle = file.endsWith('.css');
   const whole = (_: string, start: string, path: string) => start + new URL(path, `${origin}/${file}`).href;
   const own = isStyle ? text.replace(/(url\(["']?)(\.\.?\/[^"')]+)/g, whole) : text;

@@ -1,23 +1,33 @@
 import { isOpenToGuests } from '../addresses/addresses';
-import { openPage, pageAddress, pageKey } from '../addresses/page-address';
+import { pageAddress, pageKey } from '../addresses/page-address';
 import { $_GET } from '../environment';
 import { notLoginPage } from '../settings';
+import { isDetourOver, isForm, openForm } from './detour';
 import { phoneUser } from './session';
 import { app_wxlogin, signsInByWeChat } from './wechat-sign-in';
 
-/** Sends a guest away from a page that needs a member. It never was his, so that back does not lead to it. */
+/** Whether the visitor is a guest and the page, this one or another, is for members only. */
+export const isClosed = (key = pageKey, p = $_GET.p) =>
+  !phoneUser.value && !isOpenToGuests(key, p, notLoginPage);
+
+/** Sends a guest away from a page that needs a member. */
 export function goLoginPage(): void {
-  if (phoneUser.value || isOpenToGuests(pageKey, $_GET.p, notLoginPage)) return;
-  signIn('replace');
+  if (isClosed()) toLogin();
 }
 
-/** Sends a guest to sign in; he comes back here with the query that he came with. */
+/**
+ * Whether the page would only send the visitor on. Who opens it is sent on; who comes back to it goes on back, or he
+ * would never get past it.
+ */
+export const isInTheWay = () => isClosed() || isDetourOver();
+
+/**
+ * Sends a guest to sign in; he comes back here with the query that he came with. A page that needs a member is not his
+ * to see, so that back does not lead to it.
+ */
 export function toLogin(): void {
-  signIn();
-}
-
-function signIn(how?: 'replace'): void {
-  if (pageKey === 'login') return;
+  if (isForm) return;
+  const how = isClosed() ? 'replace' : undefined;
   if (signsInByWeChat()) app_wxlogin(how).catch(() => openLoginPage(how));
   else openLoginPage(how);
 }
@@ -27,7 +37,7 @@ function openLoginPage(how?: 'replace'): void {
   const referee = user_referee && user_referee !== 'undefined' ? user_referee : '';
   const here = referee ? withoutReferee(pageAddress()) : pageAddress();
   const query = `redirect=${encodeURIComponent(here)}${referee && `&user_referee=${referee}`}`;
-  openPage(`login.html?${query}`, how);
+  openForm(`login.html?${query}`, how);
 }
 
 function withoutReferee(address: string): string {

@@ -2,7 +2,7 @@ import { effect, signal } from '@preact/signals';
 import { replaceable } from '../replaceable';
 import type { MallDetail, PaymentWay, PhoneUser, ShareTexts, UserRecord } from '../server/records';
 import { isOldSession, Refusal } from '../server/refusal';
-import { ask } from '../server/requests';
+import { askList, askRecord } from '../server/requests';
 import { paySourceMall } from '../settings';
 import { stored } from '../storage';
 import { get_datetime } from '../values/dates';
@@ -62,7 +62,7 @@ export async function find_userbyid(user_id: number): Promise<UserRecord> {
   stored.remove('monthCycle');
   const noJump = stored.take('noJump') && 1;
   try {
-    return await ask<UserRecord>('phone/password/find_user_byid', {
+    return await askRecord<UserRecord>('phone/password/find_user_byid', {
       id: user_id,
       unixtime: Date.now(),
       month_start_time: month?.start_month,
@@ -103,7 +103,7 @@ export async function fetchMallDetails(): Promise<MallDetail> {
 }
 
 export function find_mallDetail(pay_source_mall: number): Promise<MallDetail> {
-  return ask('mall/find_mall_detail', { pay_source_mall });
+  return askRecord('mall/find_mall_detail', { pay_source_mall });
 }
 
 function set_mallDetail(detail: MallDetail): void {
@@ -127,7 +127,7 @@ export async function wx_setting(): Promise<void> {
 }
 
 async function fetchSetting(): Promise<void> {
-  const setting = await ask<ShareTexts & { app_id: string }>('wechat/get_wechat_setting');
+  const setting = await askRecord<ShareTexts & { app_id: string }>('wechat/get_wechat_setting');
   const { app_id, share_logo, share_title, share_describe } = setting;
   stored.set('appid', app_id);
   stored.set('share_setting', { share_logo, share_title, share_describe });
@@ -137,7 +137,7 @@ async function fetchSetting(): Promise<void> {
 export async function weChatPayAppId(): Promise<string | undefined> {
   const kept = stored.text('payAppId');
   if (kept) return kept;
-  const ways = await ask<PaymentWay[]>('common/find_pay_list');
+  const ways = await askList<PaymentWay>('common/find_pay_list');
   const appId = ways.filter((way) => Number(way.dict_code) === 2).pop()?.app_id;
   if (appId) stored.set('payAppId', appId);
   return appId;

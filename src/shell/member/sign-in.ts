@@ -1,7 +1,7 @@
 import { personalRecords } from '../../stored';
 import { toast } from '../screen/toast';
 import type { UserRecord } from '../server/records';
-import { unlessSilent } from '../server/refusal';
+import { noAnswer, unlessSilent } from '../server/refusal';
 import { ask, askList } from '../server/requests';
 import { bucket } from '../settings';
 import { passing, stored } from '../storage';
@@ -10,8 +10,14 @@ import { mallDetail, phoneUser, set_phoneUser } from './session';
 /** What the mall answers to a sign-in, of whichever kind. */
 export type SignedIn = UserRecord & { token: string };
 
+/** An answer without a session is none. */
+function assertSession(record: Partial<SignedIn> | null): void {
+  if (!record?.id || !record.token) throw noAnswer();
+}
+
 /** Stores the session that a sign-in has brought. What is stored of another member goes. */
 export function keepSession(record: SignedIn): void {
+  assertSession(record);
   const last = stored.text('recordsOf');
   if (last && last !== String(record.id)) stored.remove(...personalRecords);
   stored.set('recordsOf', String(record.id));
@@ -33,8 +39,15 @@ export function leaveSession(): void {
   if (loadDate) stored.set('loadDate', loadDate);
 }
 
+/** Makes room for a new member: nothing is left but what he was doing as a guest. */
+export function beginAfresh(): void {
+  const pending = stored.record('exec_fn');
+  emptyStorage();
+  if (pending) stored.set('exec_fn', pending);
+}
+
 /** Empties local and session storage, and what the page has read from there. */
-export function emptyStorage(): void {
+function emptyStorage(): void {
   passing.clear();
   emptyLocalStorage();
 }
@@ -48,6 +61,7 @@ function emptyLocalStorage(): void {
 
 /** Takes over a session from another site of the operator, in place of the one that was here. */
 export function changeMember(record: SignedIn): void {
+  assertSession(record);
   emptyLocalStorage();
   keepSession(record);
 }
@@ -69,8 +83,8 @@ export async function find_user_address(): Promise<void> {
 
 /** Notes whether the member has a payment password; the mall answers 0 when he has. */
 export async function check_paypassword(user_id: number): Promise<void> {
-  const answer = await ask<number>('phone/password/check_paypassword', { id: user_id });
-  stored.set('secondPswExist', String(Number(answer) === 0));
+  const answer = await ask<number | null>('phone/password/check_paypassword', { id: user_id });
+  stored.set('secondPswExist', String(String(answer) === '0'));
 }
 
 /** What every sign-in asks next. It ends when both answers are there, or will not come, and never fails. */

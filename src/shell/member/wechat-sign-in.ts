@@ -1,13 +1,15 @@
 import type { LoginService, RuntimeFailure } from '../../platform/runtime';
-import { openPage, pageAddress, pageKey, pageNamedBy } from '../addresses/page-address';
+import { openPage, pageAddress, pageKey } from '../addresses/page-address';
 import { parseQuery } from '../addresses/query';
 import { $_GET, auths, isWxBrowser } from '../environment';
 import { tell } from '../screen/tell';
 import { toast } from '../screen/toast';
 import { Refusal } from '../server/refusal';
-import { ask, encoded, type Fields, send } from '../server/requests';
+import { askRecord, send } from '../server/requests';
+import { encoded, type Fields } from '../server/stamp';
 import { baseUrl, paySourceMall, weChatAuthorisation } from '../settings';
 import { stored } from '../storage';
+import { endDetour, isForm, stepsFromNext, wantedPage } from './detour';
 import { patchPhoneUser, phoneUser } from './session';
 import { followUp, keepSession, type SignedIn } from './sign-in';
 
@@ -46,7 +48,7 @@ export async function app_wxlogin(how?: 'replace'): Promise<boolean> {
   wxlogining = true;
   try {
     if (isWxBrowser()) {
-      await leaveForWeChat('wxlogin', { type: 2, user_referee: referee() }, wantedPage(), how);
+      await leaveForWeChat('wxlogin', { type: 2, user_referee: referee() }, membersPage(), how);
       return false;
     }
     const service = weChatLogin();
@@ -77,7 +79,7 @@ export function finishWeChatSignIn(): Promise<void> | undefined {
   hasFailed = isExpected;
 }
 
-async function signInReturned({ profile, user_referee }: Return): Promise<void> {
+async function signInReturned({ profile, user_referee, steps }: Return): Promise<void> {
   try {
     if (!profile.unionid) throw new Refusal('', '未登录授权');
     await create_wechat_user(profile, user_referee);
@@ -86,7 +88,7 @@ async function signInReturned({ profile, user_referee }: Return): Promise<void> 
     hasFailed = true;
     return tell(reason);
   }
-  location.reload();
+  endDetour(() => location.reload(), steps);
   // The page that begins now would be a guest's.
   return new Promise(() => undefined);
 }
@@ -109,10 +111,10 @@ function referee(): string {
   return known($_GET.user_referee) || stored.text('userReferee') || mall?.default_referee || '';
 }
 
-/** A guest on the login page wants to see another one. */
-function wantedPage(): string {
-  if (pageKey !== 'login') return pageAddress();
-  return pageNamedBy($_GET.redirect) || `personal.html${$_GET.alliance ? '?alliance=1' : ''}`;
+/** Where WeChat leads the new member: a guest on one of the forms wants to see another page. */
+function membersPage(): string {
+  if (!isForm) return pageAddress();
+  return wantedPage() || `personal.html${$_GET.alliance ? '?alliance=1' : ''}`;
 }
 
 /** Ties WeChat to the signed-in member, in the WeChat browser: leaves for WeChat, which comes back to this page. */
@@ -130,8 +132,8 @@ export async function finishWeChatBinding(): Promise<void> {
   const appid = stored.text('appid');
   const form = { ...known, new_unionid, appid };
   try {
-    const { unionid } = await send<{ unionid: string }>('phone/user/replace_weChat_bind', form);
-    patchPhoneUser({ is_wechat: 1, unionid });
+    const tied = await send<{ unionid: string } | null>('phone/user/replace_weChat_bind', form);
+    patchPhoneUser({ is_wechat: 1, unionid: tied?.unionid ?? back.profile.unionid });
   } catch (reason) {
     if (!(reason instanceof Refusal)) throw reason;
     return tell(reason, 3000);
@@ -192,11 +194,12 @@ type Errand = 'wxlogin' | 'bindwx';
 export interface Ticket {
   ticket: string;
   user_referee: string;
+  /** How far back the page lies that the member has left. */
+  steps?: number;
 }
 
-interface Return {
+interface Return extends Omit<Ticket, 'ticket'> {
   profile: Profile;
-  user_referee: string;
 }
 
 /** The ticket's name in the address. What follows it there was added by the mall's server. */
@@ -215,7 +218,7 @@ async function leaveForWeChat(
 ): Promise<void> {
   const appid = stored.text('appid') || (await fetchAppId());
   const ticket = Array.from(crypto.getRandomValues(new Uint32Array(4)), (n) => n.toString(36)).join('');
-  stored.set(errand, { ticket, user_referee: referee() } satisfies Ticket);
+  stored.set(errand, { ticket, user_referee: referee(), steps: stepsFromNext(how) });
   // A link that somebody has shared may still carry his own way back.
   const [page = ''] = back.split(wayBack);
   const url = `${page}${page.includes('?') ? '&' : '?'}${ticketName}=${ticket}`;
@@ -231,7 +234,7 @@ async function leaveForWeChat(
 }
 
 async function fetchAppId(): Promise<string> {
-  const { app_id } = await ask<{ app_id: string }>('wechat/get_wechat_setting');
+  const { app_id } = await askRecord<{ app_id: string }>('wechat/get_wechat_setting');
   stored.set('appid', app_id);
   return app_id;
 }
@@ -249,5 +252,5 @@ function takeReturn(errand: Errand): Return | null {
   history.replaceState(history.state, '', own);
   for (const name of Object.keys($_GET)) delete $_GET[name];
   Object.assign($_GET, parseQuery(own));
-  return { profile, user_referee: kept.user_referee };
+  return { ...kept, profile };
 }

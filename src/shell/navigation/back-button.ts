@@ -4,6 +4,7 @@ import { $_GET, isApp } from '../environment';
 import { replaceable } from '../replaceable';
 import { closeFront } from '../screen/in-front';
 import { toast } from '../screen/toast';
+import { depart } from './shown';
 import { isTab } from './tabs';
 
 /** Leaves the page, back to where the member came from. */
@@ -23,6 +24,22 @@ async function leaveInApp(runtime: Runtime): Promise<void> {
   if (await own.canGoBack()) own.goBack();
   else if (location.search) own.close();
   else own.hide();
+}
+
+/** Goes on back from a page that is of no use to whoever has come back to it. Where nothing lies behind, it is home. */
+export function passOver(): void {
+  const goHome = () => openPage('index.html', 'replace');
+  depart();
+  if (isApp()) {
+    return withRuntime(async ({ views: { own, launch } }) => {
+      if (await own.canGoBack()) own.goBack();
+      else if (own.key === launch.key) goHome();
+      else own.close();
+    });
+  }
+  const waiting = setTimeout(goHome, 2000);
+  window.addEventListener('pagehide', () => clearTimeout(waiting), { once: true });
+  history.back();
 }
 
 /** The transparent web views that lie over a live picture; their pages close what is below them too. */

@@ -8,8 +8,10 @@ import {
   writePage,
 } from '../addresses/addresses';
 import { openPage, packageFolder, pageKey } from '../addresses/page-address';
+import { parseQuery } from '../addresses/query';
 import { $_GET, isApp } from '../environment';
 import { set_userLogin } from '../member/bind-phone';
+import { isClosed } from '../member/login-gate';
 import { phoneUser } from '../member/session';
 import { toast } from '../screen/toast';
 import { readCredentials } from '../server/requests';
@@ -32,7 +34,7 @@ export function goTo(address: string, how?: 'replace'): void {
   if ('address' in destination) return openPage(destination.address, how);
   const { page } = destination;
   if (needsPhone(page)) set_userLogin();
-  else if (isApp()) withRuntime((runtime) => openInApp(runtime, page));
+  else if (isApp()) withRuntime((runtime) => openInApp(runtime, page, how));
   else openInBrowser(page, how);
 }
 
@@ -99,7 +101,7 @@ function openInBrowser(page: PageAddress, how?: 'replace'): void {
   else openPage(writePage(page), how);
 }
 
-async function openInApp(runtime: Runtime, page: PageAddress): Promise<void> {
+async function openInApp(runtime: Runtime, page: PageAddress, how?: 'replace'): Promise<void> {
   const key = viewKey(page);
   const address = new URL(writePage(page), packageFolder).href;
   const isBareTab = isTab(key) && !page.query;
@@ -107,11 +109,20 @@ async function openInApp(runtime: Runtime, page: PageAddress): Promise<void> {
   const tab = homeTab(page);
   if (tab === null || pageKey !== 'index') depart();
 
+  const { own, launch } = runtime.views;
   let view = await runtime.views.find(key);
+  // The home page lies in the web view that the app began with.
+  const isOwn = own.key === (key === 'index' ? launch.key : key);
+  if (how && isOwn) return openPage(address, how);
+  // What a member has left there is nothing to a guest, and would lie behind the login page that he comes to.
+  if (view && view.key !== own.key && isClosed(page.key, parseQuery(`?${page.query}`).p ?? '')) {
+    view.close();
+    view = undefined;
+  }
   const isKept = isBareTab && shown.includes(key) && view && fileOf(await view.address()) === writePage(page);
   if (view && !isKept && tab === null) view.load(address);
-  if (!view && key === 'index' && fileOf(await runtime.views.launch.address()).startsWith('index.html')) {
-    view = runtime.views.launch;
+  if (!view && key === 'index' && fileOf(await launch.address()).startsWith('index.html')) {
+    view = launch;
   }
   view ??= await runtime.views.create(address, key);
 
@@ -120,13 +131,23 @@ async function openInApp(runtime: Runtime, page: PageAddress): Promise<void> {
   if (look !== white) stored.set('setStyle', 'true');
 
   if (tab !== null) {
-    if (view.key !== runtime.views.own.key) view.show('fade');
+    if (view.key !== own.key) view.show('fade');
     return view.run('tabClick', tab);
   }
   view.show(isBareTab ? 'fade' : 'slide');
   if (isBareTab && !isKept) stored.set('mainPage', [...new Set([...shown, key])]);
   const refresh = tabs[key]?.refresh;
   if (isKept && refresh) view.run(refresh);
+  if (how && !isTab(pageKey)) setTimeout(() => giveWay(runtime), motion);
+}
+
+/** How long a web view takes to come to the front, in ms. */
+const motion = 300;
+
+/** Takes this page away from below the one that has replaced it. */
+async function giveWay({ views: { own, launch } }: Runtime): Promise<void> {
+  if (await own.canGoBack()) own.goBack();
+  else if (own.key !== launch.key) own.close();
 }
 
 const fileOf = (address: string) => address.slice(address.replace(/\?.*$/, '').lastIndexOf('/') + 1);

@@ -6,7 +6,13 @@ const tellReturn = () => {
   for (const act of returns) act();
 };
 window.addEventListener('pageshow', ({ persisted }) => persisted && tellReturn());
-withRuntime((runtime) => runtime.onShow(tellReturn));
+withRuntime((runtime) =>
+  runtime.onShow(async () => {
+    // The web view may have come to the front for another page, which is still on its way into it.
+    if (withoutFragment(await runtime.views.own.address()) === withoutFragment(location.href)) tellReturn();
+  }),
+);
+const withoutFragment = (address: string) => address.replace(/#.*/, '');
 
 /** Calls `act` whenever somebody comes back to this page: in the app, or from a browser's memory. */
 export function whenShown(act: () => void): void {

@@ -3,7 +3,7 @@ import { toast } from './toast';
 
 const tooFast = '您操作过快，请稍后在试!';
 
-let signIn = () => {};
+let logIn = () => {};
 
 /**
  * Tells the member why something did not happen, unless he was only too quick. Who waited for something that needs a
@@ -12,7 +12,7 @@ let signIn = () => {};
 export async function tell(refusal: Refusal, duration = 1000): Promise<void> {
   const { message } = refusal;
   if (!message || message === tooFast) return;
-  if (isOldSession(refusal)) return signIn();
+  if (isOldSession(refusal)) return logIn();
   await new Promise<void>((read) => toast(message, duration, '', read));
 }
 
@@ -21,7 +21,7 @@ export async function tell(refusal: Refusal, duration = 1000): Promise<void> {
  * so that no page needs an error path for the usual case.
  */
 export function tellUnhandledRefusals(toLogin: () => void): void {
-  signIn = toLogin;
+  logIn = toLogin;
   window.addEventListener('unhandledrejection', (event) => {
     if (!(event.reason instanceof Refusal)) return;
     event.preventDefault();

@@ -1,7 +1,8 @@
+import { takeFirst } from '../loader/first';
 import { adminBaseUrl, baseUrl, paySourceMall, smsUrl, vendorUrlFragments } from '../settings';
 import { stored } from '../storage';
 import { noAnswer, Refusal } from './refusal';
-import { type Credentials, stamp } from './stamp';
+import { type Credentials, encoded, type Fields, stamp } from './stamp';
 
 /** What the mall server answers to every request. */
 export interface Reply<T> {
@@ -12,8 +13,6 @@ export interface Reply<T> {
   /** The number of records, on the lists that are asked for by offset and count. */
   total?: number;
 }
-
-export type Fields = Record<string, string | number | boolean | null | undefined>;
 
 /** How long a member waits for an answer before he learns that none will come. */
 const patience = 15000;
@@ -86,11 +85,6 @@ function addressOf(path: string): string {
   return `${/^https?:/.test(path) ? '' : baseUrl}${path}.shtml`;
 }
 
-export function encoded(fields: Fields): URLSearchParams {
-  const given = Object.entries(fields).filter(([, value]) => value !== undefined && value !== null);
-  return new URLSearchParams(given.map(([name, value]) => [name, String(value)]));
-}
-
 async function request<T>(
   address: string,
   form?: URLSearchParams,
@@ -115,7 +109,9 @@ async function answerTo(
   const stamped = stamp(address, destinations, credentials);
   const waiting = new AbortController();
   const timer = setTimeout(() => waiting.abort(), patience);
+  const first = form ? undefined : takeFirst(stamped.address, credentials?.token);
   try {
+    if (first) return await orAbort(first, waiting.signal);
     const method = form ? 'POST' : 'GET';
     const how = { method, headers: stamped.headers, body: form, signal: waiting.signal };
     return await (await fetch(stamped.address, how)).text();
@@ -124,6 +120,13 @@ async function answerTo(
   } finally {
     clearTimeout(timer);
   }
+}
+
+function orAbort<T>(answer: Promise<T>, signal: AbortSignal): Promise<T> {
+  return new Promise((resolve, reject) => {
+    answer.then(resolve, reject);
+    signal.addEventListener('abort', reject);
+  });
 }
 
 function parseReply<T>(answer: string): Reply<T> | null {

@@ -7,6 +7,13 @@ export interface Destinations {
   vendorHosts: string[];
 }
 
+export type Fields = Record<string, string | number | boolean | null | undefined>;
+
+export function encoded(fields: Fields): URLSearchParams {
+  const given = Object.entries(fields).filter(([, value]) => value !== undefined && value !== null);
+  return new URLSearchParams(given.map(([name, value]) => [name, String(value)]));
+}
+
 export interface Credentials {
   token: string;
   account: string;

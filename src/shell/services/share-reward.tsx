@@ -11,7 +11,7 @@ import type { ShareType } from './share';
 
 const shareData = signal<SignPanel | null>(null);
 const state = signal<'unclaimed' | 'sending' | 'claimed'>('unclaimed');
-const box = pop_init('sharebox');
+const box = pop_init('sharebox', false, undefined, '分享奖励');
 
 /** Offers a member the reward for a share that he has completed. */
 export async function share_state(shareType: ShareType): Promise<void> {
@@ -56,8 +56,9 @@ async function addShareIntegral(shareUrl: string, shareType: ShareType): Promise
     await send('phone/shareRecord/addShareIntegral', { shareUrl, platformType: platformType(), shareType });
     state.value = 'claimed';
   } catch (reason) {
+    // He learns why, and can try again.
     state.value = 'unclaimed';
-    ignoreRefusal(reason);
+    throw reason;
   }
 }
 

@@ -29,6 +29,7 @@ test('where a product is sold', () => {
     ['another city of its province', otherCity, hangzhou, false],
     ['the whole province', otherCity, wholeZhejiang, true],
     ['a district counts as its city', byDistrict, hangzhou, true],
+    ['its city, as text', { ...byCity, restriction_type: '2' }, hangzhou, true],
     ['a district in another city', { ...otherCity, restriction_type: 3 }, hangzhou, false],
     ['unknown restriction', { ...byCity, restriction_type: 4 }, hangzhou, false],
     ['no word on restrictions', { province_code: '330000' }, hangzhou, false],

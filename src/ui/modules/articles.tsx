@@ -1,8 +1,9 @@
 import './articles.css';
 import { useSignal } from '@preact/signals';
-import { useEffect } from 'preact/hooks';
-import { ask, goTo, return_newsrc } from 'shell';
-import { Picture } from '../../ui/picture';
+import { useEffect, useLayoutEffect, useMemo } from 'preact/hooks';
+import { askList, goTo, return_newsrc } from 'shell';
+import { Missing, needed } from '../needed';
+import { Picture } from '../picture';
 import { readFields, readRecords } from './content';
 
 /** An article as lists show it. `summary` is markup. */
@@ -67,21 +68,20 @@ export function News({ content }: { content: string }) {
 }
 
 function NewsList({ ids }: { ids: string }) {
-  const articles = useSignal<Article[]>([]);
-  useEffect(() => {
-    get_article_list(ids).then((found) => {
-      articles.value = found ?? [];
-    });
+  const { answer, isMissing, ask } = useMemo(() => get_article_list(ids), []);
+  useLayoutEffect(() => {
+    ask();
   }, []);
-  if (!articles.value.length) return null;
+  if (isMissing.value) return <Missing />;
+  if (!answer.value?.length) return null;
   return (
     <ul class="news">
-      {articles.value.map(({ id, image, title, summary, read, comment_count }) => (
+      {answer.value.map(({ id, image, title, summary, read, comment_count }) => (
         <li key={id}>
           <button type="button" onClick={() => openArticle(id)}>
             <Picture src={return_newsrc(image)} width={88} height={88} />
             <span class="about">
-              <h3 class="two-lines">{title}</h3>
+              <b class="two-lines">{title}</b>
               <span class="summary two-lines">{textOf(summary)}</span>
               <small>
                 {read} 阅读{'\u3000'.repeat(3)}
@@ -96,7 +96,7 @@ function NewsList({ ids }: { ids: string }) {
 }
 
 const get_article_list = (ids: string) =>
-  ask<Article[] | null>('article/find_article', { ids, x: 0, y: 1000 });
+  needed(() => askList<Article>('article/find_article', { ids, x: 0, y: 1000 }));
 
 /** A parsed document runs and loads nothing, so that markup can be read for its text. */
 const textOf = (markup: string) =>

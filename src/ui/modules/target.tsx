@@ -1,7 +1,8 @@
-import type { ComponentChildren } from 'preact';
+import { type ComponentChildren, createContext } from 'preact';
+import { useContext } from 'preact/hooks';
 import { goTo, return_newsrc } from 'shell';
-import { changeUrl } from '../links';
 import type { LinkItem } from './content';
+import { changeUrl } from './links';
 
 export const leadsSomewhere = ({ url }: Pick<LinkItem, 'url'>) => url !== '' && url !== '#';
 
@@ -28,19 +29,25 @@ export function Target({
   );
 }
 
+/** How soon one sees a module: as the page opens, soon after, or once one comes near it. Its pictures load accordingly. */
+export const Turn = createContext<'first' | 'soon' | 'later'>('later');
+
 /** A picture in the size in which the operator made it. Without an address its place stays empty. */
 export function Shot({
   src,
   alt = '',
-  now,
+  isFirst = true,
   class: kind = '',
 }: {
   src: string;
   alt?: string;
-  /** Loads at once rather than near the screen. */
-  now?: boolean;
+  /** Of several that take turns, the one that one sees first. */
+  isFirst?: boolean;
   class?: string;
 }) {
+  const turn = useContext(Turn);
   if (!src) return <span class={`shot ${kind}`} />;
-  return <img class={`shot ${kind}`} src={return_newsrc(src)} alt={alt} loading={now ? 'eager' : 'lazy'} />;
+  const fetchpriority: 'high' | 'auto' | 'low' = !isFirst ? 'low' : turn === 'first' ? 'high' : 'auto';
+  const when = turn === 'later' ? { loading: 'lazy' as const } : { fetchpriority };
+  return <img {...when} class={`shot ${kind}`} alt={alt} src={return_newsrc(src)} />;
 }

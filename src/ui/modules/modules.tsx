@@ -1,11 +1,12 @@
 import './modules.css';
 import { useMemo } from 'preact/hooks';
 import { createMargin, get_imageView, return_newsrc, toAdPage } from 'shell';
-import { Carousel } from '../../ui/carousel';
-import { changeUrl } from '../links';
+import { Carousel } from '../carousel';
+import { Missing } from '../needed';
 import { News, Ticker } from './articles';
 import { type LinkItem, type PageModule, readItems } from './content';
 import { LinkLayout } from './link-layouts';
+import { changeUrl } from './links';
 import {
   flashSale,
   listFlows,
@@ -16,7 +17,7 @@ import {
   waterfalls,
 } from './product-lists';
 import { Labels, TextLinks } from './short-links';
-import { leadsSomewhere, Shot, Target } from './target';
+import { leadsSomewhere, Shot, Target, Turn } from './target';
 
 /**
  * Where modules stand: in a column of the home page, or on a page that has modules of its own. The operator numbers
@@ -24,15 +25,35 @@ import { leadsSomewhere, Shot, Target } from './target';
  */
 export type Place = 'home' | 'page';
 
-export function Modules({ list, place }: { list: PageModule[]; place: Place }) {
+/** The modules, or what stands for them while they are on their way and when they have not come. */
+export function Modules({
+  list,
+  isMissing,
+  place,
+}: {
+  list: PageModule[] | null;
+  isMissing: boolean;
+  place: Place;
+}) {
+  if (!list) return isMissing ? <Missing /> : <AwaitedModules />;
   return (
-    <>
-      {list.map((module) => (
-        <Block key={module.id} module={module} place={place} />
+    <div class="modules">
+      {list.map((module, position) => (
+        <Turn.Provider key={module.id} value={position ? (position < 3 ? 'soon' : 'later') : 'first'}>
+          <Block module={module} place={place} />
+        </Turn.Provider>
       ))}
-    </>
+    </div>
   );
 }
+
+export const AwaitedModules = () => (
+  <div class="modules awaited" role="status" aria-label="正在加载">
+    <i />
+    <i />
+    <i />
+  </div>
+);
 
 /** Its content is drawn once, and not again with every batch that follows. */
 function Block({ module: { mould_id, content }, place }: { module: PageModule; place: Place }) {
@@ -88,7 +109,7 @@ function Slides({ content }: { content: string }) {
       <Carousel label="活动">
         {slides.map((item, place) => (
           <Target key={place} item={item}>
-            <Shot src={item.pic} alt={item.title} now />
+            <Shot src={item.pic} alt={item.title} isFirst={!place} />
           </Target>
         ))}
       </Carousel>
@@ -126,10 +147,12 @@ function TitleBar({ content }: { content: string }) {
   }
   const isLeft = item.textalign === 'left';
   return (
-    <Target item={item} class={`module-title${isLeft ? ' left' : ''}`}>
-      <h2>{item.title}</h2>
-      {isLeft && leadsSomewhere(item) && <small>更多</small>}
-    </Target>
+    <h2 class={`module-title${isLeft ? ' left' : ''}`}>
+      <Target item={item}>
+        <span>{item.title}</span>
+        {isLeft && leadsSomewhere(item) && <small>更多</small>}
+      </Target>
+    </h2>
   );
 }
 

@@ -1,5 +1,5 @@
 import './short-links.css';
-import { Carousel } from '../../ui/carousel';
+import { Carousel } from '../carousel';
 import { type LinkItem, readItems } from './content';
 import { Target } from './target';
 
@@ -38,7 +38,7 @@ export function TextLinks({ content }: { content: string }) {
   if (pages.length < 2) return <div class="text-pages">{drawn}</div>;
   return (
     <div class="text-pages">
-      <Carousel every={0} label="快捷入口">
+      <Carousel endless={false} every={0} label="快捷入口">
         {drawn}
       </Carousel>
     </div>

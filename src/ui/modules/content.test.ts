@@ -1,7 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { FlashSaleProduct } from '../../catalogue/records';
-import { changeUrl } from '../links';
+import type { FlashSaleProduct } from '../goods';
 import {
   inChosenOrder,
   type PageModule,
@@ -11,6 +10,7 @@ import {
   upToWaterfall,
   withOneIconGrid,
 } from './content';
+import { changeUrl } from './links';
 
 const module = (id: number, mould_id: number, content = ''): PageModule => ({
   id,
@@ -46,20 +46,17 @@ test('products stand in the order in which they were chosen, with the picture ch
 
 test('a long column comes in batches, and its icons stand in one grid', () => {
   const modules = [16, 15, 20, 15, 30].map((kind, id) => module(id, kind));
-  const [first, held] = upToWaterfall(modules);
-  assert.deepEqual(
-    [kinds(first), kinds(held)],
-    [
-      [16, 15],
-      [20, 15, 30],
-    ],
-  );
-  assert.deepEqual(kinds(upToWaterfall(held.slice(2))[0]), [30]);
+  const drawn = [1, 2, 3].map((number) => kinds(upToWaterfall(modules, number)));
+  assert.deepEqual(drawn, [
+    [16, 15],
+    [16, 15, 20, 15],
+    [16, 15, 20, 15, 30],
+  ]);
 
   const icons = (id: number, title: string) => module(id, 17, JSON.stringify([[{ title }]]));
-  const drawn = withOneIconGrid([icons(1, '水果'), module(2, 20), icons(3, '粮油')]);
-  assert.deepEqual(kinds(drawn), [17, 20]);
-  const titles = readItems(drawn[0]?.content ?? '').map(([item]) => item?.title);
+  const withOneGrid = withOneIconGrid([icons(1, '水果'), module(2, 20), icons(3, '粮油')]);
+  assert.deepEqual(kinds(withOneGrid), [17, 20]);
+  const titles = readItems(withOneGrid[0]?.content ?? '').map(([item]) => item?.title);
   assert.deepEqual(titles, ['水果', '粮油']);
 });
 

@@ -1,4 +1,4 @@
-import type { FlashSaleProduct } from '../../catalogue/records';
+import type { FlashSaleProduct } from '../goods';
 
 /** A part of a page as the operator has arranged it. What its `content` holds depends on its kind, `mould_id`. */
 export interface PageModule {
@@ -23,6 +23,8 @@ const itemFields = [
   'inputMargin',
   'toMiniPro',
 ] as const;
+
+export const isOfKind = (kind: number) => (module: PageModule) => Number(module.mould_id) === kind;
 
 /** A picture or a text that leads somewhere. What the operator has left out is empty. */
 export type LinkItem = Record<(typeof itemFields)[number], string>;
@@ -105,18 +107,16 @@ export function readBackground(title: string): string | undefined {
  * The modules of one column as they are drawn: icons join the first grid of icons, wherever else they stand.
  */
 export function withOneIconGrid(modules: PageModule[]): PageModule[] {
-  const isIcons = ({ mould_id }: PageModule) => mould_id === 17;
-  const grids = modules.filter(isIcons);
+  const grids = modules.filter(isOfKind(17));
   if (grids.length < 2) return modules;
   const content = JSON.stringify(grids.flatMap((grid) => readList(grid.content)));
   return modules
-    .filter((module) => !isIcons(module) || module === grids[0])
+    .filter((module) => !grids.includes(module) || module === grids[0])
     .map((module) => (module === grids[0] ? { ...module, content } : module));
 }
 
-/** Cuts off the modules up to and including the first waterfall of goods. */
-export function upToWaterfall(modules: PageModule[]): [drawn: PageModule[], held: PageModule[]] {
-  const place = modules.findIndex(({ mould_id }) => mould_id === 15);
-  const end = place < 0 ? modules.length : place + 1;
-  return [modules.slice(0, end), modules.slice(end)];
+/** The modules up to and including the waterfall of goods of this number; all of them where there are fewer. */
+export function upToWaterfall(modules: PageModule[], number: number): PageModule[] {
+  const last = modules.filter(isOfKind(15))[number - 1];
+  return last ? modules.slice(0, modules.indexOf(last) + 1) : modules;
 }

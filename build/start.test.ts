@@ -1,0 +1,59 @@
+import assert from 'node:assert/strict';
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { cp, mkdtemp, rm, symlink, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { test } from 'node:test';
+import { chromium } from '../test/browser';
+
+const root = resolve(import.meta.dirname, '..');
+
+test('npm start follows changes of the mall at the same address, and outlives faults in them', async (t) => {
+  const folder = await mkdtemp(join(tmpdir(), 'mall-copy-'));
+  const copied = ['build', 'mall', 'phone', 'src', 'package.json', 'tsconfig.json'];
+  for (const name of copied) await cp(join(root, name), join(folder, name), { recursive: true });
+  await symlink(join(root, 'node_modules'), join(folder, 'node_modules'));
+  const greet = (text: string) =>
+    writeFile(
+      join(folder, 'mall/answers/shell/greeting.ts'),
+      `export const answers = { greeting: () => ${text} };`,
+    );
+  await greet("'你好'");
+
+  const shop = spawn(process.execPath, ['build/run.mjs', 'build/start.ts', '--port=0'], { cwd: folder });
+  const browser = await chromium();
+  t.after(async () => {
+    await browser.close();
+    shop.kill();
+    await once(shop, 'exit');
+    await rm(folder, { recursive: true });
+  });
+  const [, port] = await says(shop, /shop\.localhost:(\d+)/);
+  const page = await browser.newPage();
+  const answer = () => page.evaluate(async () => (await (await fetch('/greeting.shtml')).json()).data);
+  const waitsForNews = page.waitForResponse(/news\.localhost/);
+  await page.goto(`http://shop.localhost:${port}/dist/rule.html`);
+  assert.equal(await answer(), '你好');
+  await waitsForNews;
+
+  const isReloaded = page.waitForEvent('load');
+  await greet("'再见'");
+  await isReloaded;
+  assert.equal(await answer(), '再见');
+  await Promise.all([says(shop, /greeting\.ts/), greet("'")]);
+  assert.equal(await answer(), '再见');
+});
+
+/** Waits until a program has written this. */
+async function says({ stdout, stderr }: ChildProcess, text: RegExp): Promise<RegExpExecArray> {
+  let written = '';
+  return new Promise((found) => {
+    const read = (piece: Buffer) => {
+      written += piece;
+      const match = text.exec(written);
+      if (match) found(match);
+    };
+    for (const stream of [stdout, stderr]) stream?.on('data', read);
+  });
+}

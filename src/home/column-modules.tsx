@@ -1,0 +1,39 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals';
+import { askList } from 'shell';
+import { type PageModule, upToWaterfall, withOneIconGrid } from '../ui/modules/content';
+import { Modules } from '../ui/modules/modules';
+import { needed } from '../ui/needed';
+import { modulesQuestion } from './questions';
+
+/** The column that has so many modules that they come in batches, each up to a waterfall of goods. */
+const longColumn = 230;
+
+export interface ColumnModules {
+  /** Without modules the column still has its goods. */
+  load(): Promise<void>;
+  /** Whether there are more of them, so that the column's goods have to wait. */
+  isHeldBack: ReadonlySignal<boolean>;
+  /** Draws the next batch, as the shopper comes near the end. */
+  more(): void;
+  View: () => preact.JSX.Element;
+}
+
+/** What the operator has arranged at the top of a column of the home page. */
+export function columnModules({ id }: { id: number }): ColumnModules {
+  const { answer, isMissing, ask } = needed(() => askList<PageModule>(...modulesQuestion(id)));
+  const batches = signal(Number(id) === longColumn ? 1 : Number.POSITIVE_INFINITY);
+  const drawn = computed(() => answer.value && upToWaterfall(answer.value, batches.value));
+
+  const View = () => (
+    <Modules list={drawn.value && withOneIconGrid(drawn.value)} isMissing={isMissing.value} place="home" />
+  );
+
+  return {
+    load: ask,
+    isHeldBack: computed(() => drawn.value?.length !== answer.value?.length),
+    more: () => {
+      batches.value += 1;
+    },
+    View,
+  };
+}

@@ -1,0 +1,1 @@
+export { showPackets, showReward } from '../ui/rebate-cards';
