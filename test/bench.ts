@@ -63,7 +63,7 @@ const rows = Object.entries(pages).filter(([address]) =>
 console.log(
   'A first visit with a processor 4 times slower, 1.6 Mbit/s and 150 ms to the mall. Median of 5.\n',
 );
-console.log('                     sent  first content  first product  longest task');
+console.log('                     sent  first content  first picture  longest task');
 for (const [address, name] of rows) {
   const results: Figures[] = [];
   for (let run = 0; run < runs; run += 1) results.push(await measure(browser, address));
@@ -172,7 +172,9 @@ function watchPage(): void {
   }).observe({ type: 'longtask', buffered: true });
   setInterval(() => {
     const now = performance.now();
-    if (Number.isNaN(figures.content) && document.querySelector('#page:not(.loading)')) figures.content = now;
+    // What one has come for, not its outlines: a module, a price, goods, a department, a form.
+    const content = '.module, .headline, .goods-card button, .parts img, form';
+    if (Number.isNaN(figures.content) && document.querySelector(`#page :is(${content})`)) figures.content = now;
     const picture = document.querySelector<HTMLImageElement>('.goods-card img, .module li img');
     if (Number.isNaN(figures.product) && picture?.complete && picture.naturalWidth) figures.product = now;
   }, 10);

@@ -50,7 +50,6 @@ export function start(): void {
   takeActions();
   ready(prepare);
   withRuntime(plusReady);
-  wx_setting().catch(ignoreRefusal);
 }
 
 /** Called by the loader when everything that the page refers to has arrived. */
@@ -95,11 +94,16 @@ const isReturn = () => performance.navigation.type === PerformanceNavigation.TYP
 /** What every page does before its own start. */
 function prepare(): void {
   if (bucket === 'moltashop') document.body.classList.add('molta');
-  markNoticeRead().catch(ignoreRefusal);
   goLoginPage();
   dropStrayPending();
   finishWeChatBinding();
-  followMall().catch(unlessSilent);
+  mallDetail.value = stored.record('mallDetail');
+  if (mallDetail.value) is_show_paynumber.value = Number(mallDetail.value.is_show_paynumber || 0);
+  onceDrawn(() => {
+    wx_setting().catch(ignoreRefusal);
+    markNoticeRead().catch(ignoreRefusal);
+    followMall().catch(unlessSilent);
+  });
   if (isWxBrowser() && !sharesByItself.includes(pageKey)) setWeChatShare();
 }
 
@@ -109,10 +113,19 @@ const sharesByItself = ['', 'index', 'mallInformation', 'sortProductListShow', '
 /** The pages of the tab bar, and the bare site, show the mall's settings and the unread messages. */
 async function followMall(): Promise<void> {
   const isTabPage = !pageKey || isTab(pageKey);
-  mallDetail.value = stored.record('mallDetail');
   if (isTabPage) getNoRead();
   if (isTabPage || stored.text('mallDetail_date') !== get_datetime(0, '/').date1) await getMallDetails();
-  else is_show_paynumber.value = Number(mallDetail.value?.is_show_paynumber || 0);
+}
+
+/** What nobody waits for must not keep a slow phone from drawing the page. A page out of sight is not drawn at all. */
+function onceDrawn(act: () => void): void {
+  let isDue = true;
+  const once = () => {
+    if (isDue) act();
+    isDue = false;
+  };
+  requestAnimationFrame(() => setTimeout(once));
+  setTimeout(once, 1000);
 }
 
 /** The message list notes which notice was opened; the mall learns of it on the next page. */

@@ -3,15 +3,29 @@ import type { ComponentChildren } from 'preact';
 import { useEffect } from 'preact/hooks';
 
 /** Draws what lies below the screen's edge in a task of its own, once the shopper sees what lies above it. */
-export function Later({ children }: { children: ComponentChildren }) {
-  const isDue = useSignal(false);
+export const Later = ({ children }: { children: ComponentChildren }) => (
+  <InTurn first={0}>{[children]}</InTurn>
+);
+
+/**
+ * Draws the `first` parts of something long at once, and the others one after another, each in a task of its own, so
+ * that the page answers to a finger meanwhile.
+ */
+export function InTurn({ first, children }: { first: number; children: ComponentChildren[] }) {
+  const drawn = useSignal(first);
+  const isWhole = drawn.value >= children.length;
   useEffect(() => {
-    const frame = requestAnimationFrame(() =>
-      setTimeout(() => {
-        isDue.value = true;
-      }),
-    );
-    return () => cancelAnimationFrame(frame);
-  }, []);
-  return isDue.value ? children : null;
+    if (isWhole) return;
+    let timer: ReturnType<typeof setTimeout>;
+    const frame = requestAnimationFrame(() => {
+      timer = setTimeout(() => {
+        drawn.value += 1;
+      });
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      clearTimeout(timer);
+    };
+  }, [drawn.value, isWhole]);
+  return <>{children.slice(0, drawn.value)}</>;
 }

@@ -2,6 +2,7 @@ import './modules.css';
 import { useMemo } from 'preact/hooks';
 import { createMargin, get_imageView, return_newsrc, toAdPage } from 'shell';
 import { Carousel } from '../carousel';
+import { InTurn } from '../later';
 import { Missing } from '../needed';
 import { News, Ticker } from './articles';
 import { type LinkItem, type PageModule, readItems } from './content';
@@ -38,11 +39,13 @@ export function Modules({
   if (!list) return isMissing ? <Missing /> : <AwaitedModules />;
   return (
     <div class="modules">
-      {list.map((module, position) => (
-        <Turn.Provider key={module.id} value={position ? (position < 3 ? 'soon' : 'later') : 'first'}>
-          <Block module={module} place={place} />
-        </Turn.Provider>
-      ))}
+      <InTurn first={3}>
+        {list.map((module, position) => (
+          <Turn.Provider key={module.id} value={position ? (position < 3 ? 'soon' : 'later') : 'first'}>
+            <Block module={module} place={place} />
+          </Turn.Provider>
+        ))}
+      </InTurn>
     </div>
   );
 }

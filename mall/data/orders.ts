@@ -1,0 +1,212 @@
+import type { DetailLine, OrderDetail } from '../../src/orders/records';
+import { refuse } from '../answer';
+import { type Mall, type Member, partOf } from '../mall';
+import { heldCoupons } from './coupons';
+import type { Address } from './members';
+import type { Product } from './products';
+
+export interface PlacedLine extends DetailLine {
+  /** The name under which the stock of the chosen specification is kept. */
+  product_attribute_names: string;
+}
+
+/** An order as the mall keeps it. Lists and details are drawn from it. */
+export interface PlacedOrder extends OrderDetail {
+  product_list: PlacedLine[];
+  /** The store that hands it over, where one does. */
+  agent_id: number;
+  agent_name: string;
+  agent_address: string;
+  /** The member's coupon that went into it; 0 for none. The orders of one checkout share one. */
+  coupon_user_id: number;
+  pay_source_mall: number;
+  user_back: string;
+  /** The balance that was paid by the buyer or a friend, to give it back to him. */
+  payer_id: number;
+}
+
+/** What whoever places an order says of it. Money is in yuan, for the whole order or the whole line. */
+export type Draft = Pick<
+  PlacedOrder,
+  'merchant_id' | 'merchant_name' | 'total_amount' | 'total_integral' | 'advance_pay' | 'product_list'
+> &
+  Partial<PlacedOrder>;
+
+interface Orders {
+  lastId: number;
+  /** Newest first. */
+  all: PlacedOrder[];
+}
+
+const minute = 60_000;
+const day = 24 * 60 * minute;
+
+/** Some members have bought before. */
+const orders = partOf((mall): Orders => {
+  const book: Orders = { lastId: 0, all: [] };
+  const first = mall.members.get(1);
+  if (!first) return book;
+  const goods = [...mall.products.values()].filter(({ is_autarky, type }) => !is_autarky && type !== 2);
+  const past = (place: number, count: number, age: number, state: Partial<PlacedOrder>) => {
+    const products = goods.slice(place * 7, place * 7 + count);
+    const [product] = products;
+    if (!product) return;
+    const lines = products.map((one) =>
+      lineOf(one, one.productAttributeStock[0]?.product_attribute_names ?? ''),
+    );
+    const order = newOrder(book, first, {
+      merchant_id: product.merchant_id,
+      merchant_name: product.merchant_name,
+      product_list: lines,
+      total_amount: cents(lines.reduce((sum, { product_actual_money }) => sum + product_actual_money, 0)),
+      total_integral: 0,
+      advance_pay: 1,
+      order_time: Date.now() - age,
+      ...state,
+    });
+    if (order.order_transaction_state === 2) order.order_completion_time = order.order_time + minute;
+    if (order.order_state === 2 || order.order_state === 4) send(order, 'SF', '顺丰速运');
+    if (order.order_state === 4) order.order_end_time = order.order_time + 4 * day;
+  };
+  const paid = { order_transaction_state: 2 };
+  past(7, 1, 90 * day, { ...paid, order_state: 4, order_evaluate_state: 1 });
+  past(6, 1, 60 * day, { order_state: 5 });
+  past(5, 2, 12 * day, { ...paid, order_state: 4 });
+  past(4, 1, 3 * day, { ...paid, order_state: 2 });
+  past(3, 1, day, { ...paid, order_state: 1 });
+  past(2, 2, 40 * minute, {});
+  return book;
+});
+
+/** The lines of a product at its price without discounts, which whoever places the order corrects. */
+export function lineOf(product: Product, product_attribute_names: string, product_number = 1): PlacedLine {
+  const specification = product_attribute_names === '无属性库存' ? '' : product_attribute_names;
+  return {
+    product_id: product.id,
+    product_name: product.product_name,
+    product_cover_image: product.product_cover_image,
+    product_attribute: specification.replaceAll(',', ' '),
+    product_attribute_names,
+    product_number,
+    product_actual_money: cents(product.product_shop_money * product_number),
+    product_integral: 0,
+    is_autarky: product.is_autarky,
+    after_sale_type: product.is_autarky ? '2' : '1,2,3',
+    returnable: 1,
+    order_back_state: -1,
+    service_number: '',
+  };
+}
+
+export const cents = (yuan: number) => Math.round(yuan * 100) / 100;
+
+function newOrder(book: Orders, member: Member, draft: Draft): PlacedOrder {
+  book.lastId += 1;
+  const order_time = draft.order_time ?? Date.now();
+  const address = member.addresses.find(({ isdefault }) => isdefault === 1) ?? member.addresses[0];
+  const order: PlacedOrder = {
+    id: book.lastId,
+    order_number: `${new Date(order_time).toISOString().slice(0, 10).replaceAll('-', '')}${100_000 + book.lastId}`,
+    user_id: member.id,
+    order_state: 1,
+    order_transaction_state: 1,
+    order_evaluate_state: 0,
+    is_yourself: 0,
+    distributionMode: 1,
+    logistics_number: '',
+    logistics_name: '',
+    logistics_code: '',
+    address_map: addressOf(address),
+    order_completion_time: 0,
+    logistics_time: 0,
+    order_end_time: 0,
+    agent_id: 0,
+    agent_name: '',
+    agent_address: '',
+    coupon_user_id: 0,
+    pay_source_mall: 1,
+    user_back: '',
+    payer_id: 0,
+    ...draft,
+    order_time,
+  };
+  book.all.unshift(order);
+  return order;
+}
+
+export function addressOf(address?: Address): OrderDetail['address_map'] {
+  const {
+    consignee_name = '',
+    phone = '',
+    province = '',
+    city = '',
+    region = '',
+    detailed_address = '',
+  } = address ?? {};
+  return { consignee_name, phone, province, city, region, detailed_address };
+}
+
+export const allOrders = (mall: Mall): readonly PlacedOrder[] => orders(mall).all;
+
+export const ordersOf = (mall: Mall, member: Member) =>
+  allOrders(mall).filter(({ user_id }) => user_id === member.id);
+
+/** An order by its number. With `member` only his own can be found. */
+export function orderNumbered(mall: Mall, number: string | undefined, member?: Member): PlacedOrder {
+  const order = allOrders(mall).find(({ order_number }) => order_number === number);
+  return order && (!member || order.user_id === member.id) ? order : refuse('订单不存在');
+}
+
+/** Places an order, takes its goods from the stock and its red packets from the member. */
+export function placeOrder(mall: Mall, member: Member, draft: Draft): PlacedOrder {
+  for (const line of draft.product_list) moveStock(mall, line, -line.product_number);
+  member.user_integral = cents(member.user_integral - draft.total_integral);
+  return newOrder(orders(mall), member, draft);
+}
+
+export function moveStock(mall: Mall, line: PlacedLine, count: number): void {
+  const product = mall.products.get(line.product_id);
+  const stock = product?.productAttributeStock.find(
+    ({ product_attribute_names }) => product_attribute_names === line.product_attribute_names,
+  );
+  if (!product) return;
+  if (stock) stock.product_attribute_stock += count;
+  product.product_stock += count;
+}
+
+/** Notes that an order is paid, in whichever way. `payer` is whoever gave the money. */
+export function markPaid(order: PlacedOrder, way: number, payer: Member): void {
+  if (order.order_transaction_state === 2) refuse('该订单已被支付！');
+  if (order.order_state === 5) refuse('该订单已被取消！');
+  order.order_transaction_state = 2;
+  order.order_completion_time = Date.now();
+  order.advance_pay = way;
+  order.payer_id = payer.id;
+}
+
+/** Closes an order that has not been sent. Goods, red packets, coupon and money go back. */
+export function closeOrder(mall: Mall, order: PlacedOrder): void {
+  if (order.order_state !== 1) refuse('订单状态已变化，不能取消');
+  order.order_state = 5;
+  for (const line of order.product_list) moveStock(mall, line, line.product_number);
+  const buyer = mall.members.get(order.user_id);
+  if (buyer) buyer.user_integral = cents(buyer.user_integral + order.total_integral);
+  const isShared = allOrders(mall).some(
+    ({ coupon_user_id, order_state, user_id }) =>
+      coupon_user_id === order.coupon_user_id && order_state !== 5 && user_id === order.user_id,
+  );
+  const coupon = buyer && heldCoupons(mall, buyer).find(({ id }) => id === order.coupon_user_id);
+  if (coupon && !isShared) coupon.is_use = 1;
+  const payer = mall.members.get(order.payer_id);
+  if (payer && order.order_transaction_state === 2)
+    payer.user_balance = cents(payer.user_balance + order.total_amount);
+}
+
+/** Hands the parcel to a courier. */
+export function send(order: PlacedOrder, code: string, name: string): void {
+  order.order_state = 2;
+  order.logistics_time = order.order_time + day / 2;
+  order.logistics_code = code;
+  order.logistics_name = name;
+  order.logistics_number = `${code}${7_300_000_000 + order.id * 7919}`;
+}
