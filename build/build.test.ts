@@ -29,7 +29,7 @@ test('inside the app, code from the content origin runs only when the mall has s
     shop.mall.tamper = (file, bytes) => (file === tampered ? tamper(bytes) : bytes);
     const page = await shop.visit('app', 'index.html');
     const front = page.frameLocator('iframe.front');
-    await front.getByText('首页').waitFor();
+    await front.getByRole('button', { name: '首页' }).waitFor();
     const fromContent = await front.locator('script[src^="blob:"]').count();
     const isSpoilt = await front.locator('body').evaluate(() => 'spoilt' in window);
     assert.deepEqual({ isTaken: fromContent > 0, isSpoilt }, { isTaken, isSpoilt: false }, name);
@@ -55,7 +55,7 @@ test('code from the content origin brings its libraries from there, and an origi
     asked += 1;
     return route.abort();
   });
-  for (const address of ['cart.html', 'sort.html']) {
+  for (const address of ['sort.html', 'index.html']) {
     const front = await frontFrame(silent);
     await front.goto(new URL(`/dist/${address}`, silent.url()).href);
     await arriveAt(silent, address);

@@ -174,7 +174,8 @@ function watchPage(): void {
     const now = performance.now();
     // What one has come for, not its outlines: a module, a price, goods, a department, a form.
     const content = '.module, .headline, .goods-card button, .parts img, form';
-    if (Number.isNaN(figures.content) && document.querySelector(`#page :is(${content})`)) figures.content = now;
+    if (Number.isNaN(figures.content) && document.querySelector(`#page :is(${content})`))
+      figures.content = now;
     const picture = document.querySelector<HTMLImageElement>('.goods-card img, .module li img');
     if (Number.isNaN(figures.product) && picture?.complete && picture.naturalWidth) figures.product = now;
   }, 10);

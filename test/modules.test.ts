@@ -62,8 +62,9 @@ test('every kind of module is drawn, whatever stands broken between them', async
         (a, b) => a - b,
       );
     });
-  await page.waitForFunction(() => !document.querySelector('.waiting'));
-  await page.waitForSelector(block(30, 'li'));
+  // They are drawn one after another.
+  const end = Date.now() + 15_000;
+  while ((await drawn()).length < expected.length && Date.now() < end) await page.waitForTimeout(100);
   assert.deepEqual(await drawn(), expected);
   assert.deepEqual(errors, []);
 });

@@ -13,6 +13,8 @@ export interface ColumnModules {
   load(): Promise<void>;
   /** Whether there are more of them, so that the column's goods have to wait. */
   isHeldBack: ReadonlySignal<boolean>;
+  /** Whether those that are due are drawn. What follows them would only be pushed down before. */
+  isDrawn: ReadonlySignal<boolean>;
   /** Draws the next batch, as the shopper comes near the end. */
   more(): void;
   View: () => preact.JSX.Element;
@@ -24,14 +26,26 @@ export function columnModules({ id }: { id: number }): ColumnModules {
   const batches = signal(Number(id) === longColumn ? 1 : Number.POSITIVE_INFINITY);
   const drawn = computed(() => answer.value && upToWaterfall(answer.value, batches.value));
 
+  const isDrawn = signal(false);
+  const done = () => {
+    isDrawn.value = true;
+  };
+
   const View = () => (
-    <Modules list={drawn.value && withOneIconGrid(drawn.value)} isMissing={isMissing.value} place="home" />
+    <Modules
+      list={drawn.value && withOneIconGrid(drawn.value)}
+      isMissing={isMissing.value}
+      place="home"
+      done={done}
+    />
   );
 
   return {
     load: ask,
     isHeldBack: computed(() => drawn.value?.length !== answer.value?.length),
+    isDrawn: computed(() => isDrawn.value || isMissing.value),
     more: () => {
+      isDrawn.value = false;
       batches.value += 1;
     },
     View,

@@ -73,6 +73,7 @@ export function TabView({ tab }: { tab: Tab }) {
 
 /** The feed follows when no modules are held back any more. */
 function BelowModules({ modules, feed }: { modules: ColumnModules; feed: Feed | undefined }) {
+  if (!modules.isDrawn.value) return null;
   if (modules.isHeldBack.value) return <NextModules of={modules} />;
   if (!feed) return <p class="tab-end">已经到底了</p>;
   return hasNoPlace(feed) ? <NoPlace /> : <feed.View />;

@@ -9,13 +9,21 @@ export const Later = ({ children }: { children: ComponentChildren }) => (
 
 /**
  * Draws the `first` parts of something long at once, and the others one after another, each in a task of its own, so
- * that the page answers to a finger meanwhile.
+ * that the page answers to a finger meanwhile. `done` is called when all of them are there.
  */
-export function InTurn({ first, children }: { first: number; children: ComponentChildren[] }) {
+export function InTurn({
+  first,
+  done,
+  children,
+}: {
+  first: number;
+  done?: () => void;
+  children: ComponentChildren[];
+}) {
   const drawn = useSignal(first);
   const isWhole = drawn.value >= children.length;
   useEffect(() => {
-    if (isWhole) return;
+    if (isWhole) return done?.();
     let timer: ReturnType<typeof setTimeout>;
     const frame = requestAnimationFrame(() => {
       timer = setTimeout(() => {

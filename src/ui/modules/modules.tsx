@@ -31,15 +31,18 @@ export function Modules({
   list,
   isMissing,
   place,
+  done,
 }: {
   list: PageModule[] | null;
   isMissing: boolean;
   place: Place;
+  /** Called when all of them are drawn. */
+  done?: () => void;
 }) {
   if (!list) return isMissing ? <Missing /> : <AwaitedModules />;
   return (
     <div class="modules">
-      <InTurn first={3}>
+      <InTurn first={3} done={done}>
         {list.map((module, position) => (
           <Turn.Provider key={module.id} value={position ? (position < 3 ? 'soon' : 'later') : 'first'}>
             <Block module={module} place={place} />
