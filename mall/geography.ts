@@ -1,3 +1,5 @@
+import { metresBetween as distance } from '../src/platform/geocode';
+
 export interface Point {
   lng: number;
   lat: number;
@@ -38,9 +40,12 @@ export function placeAt(point: Point) {
   return places.toSorted((a, b) => a.metres - b.metres)[0]?.place;
 }
 
-export function metresBetween(a: Point, b: Point): number {
-  const radians = (degrees: number) => (degrees * Math.PI) / 180;
-  const half = (from: number, to: number) => Math.sin(radians(to - from) / 2) ** 2;
-  const lat = Math.cos(radians(a.lat)) * Math.cos(radians(b.lat));
-  return Math.round(2 * 6_371_000 * Math.asin(Math.sqrt(half(a.lat, b.lat) + lat * half(a.lng, b.lng))));
+export const metresBetween = (a: Point, b: Point): number => Math.round(distance(a, b));
+
+/** Where an address lies, as far as this mall's map knows: in the middle of its district. */
+export function pointOfAddress(address: string): Point | undefined {
+  const named = districts.filter(([, city]) => address.includes(city));
+  const [, , , lng = 0, lat = 0] =
+    named.find(([, , district]) => address.includes(district)) ?? named[0] ?? [];
+  return lng ? { lng, lat } : undefined;
 }

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import * as disk from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer } from 'node:stream/consumers';
 import { decodePath, readForm, type Upload } from './fields';
@@ -14,23 +15,66 @@ export function objectStore(mall: Mall) {
     if (request.method === 'POST') return take(request, response);
     // A second "?" may follow, with the size that is wanted: pictures are drawings and fit any.
     const path = decodePath((request.url ?? '/').split('?')[0] ?? '');
-    const found = uploads.get(path.slice(1)) ?? drawn(path);
+    const kept = uploads.get(path.slice(1)) ?? drawn(path) ?? (await film(path));
+    const isCover = kept?.type.startsWith('video/') && request.url?.includes('?vframe/');
+    const found = isCover ? coverOf(path) : kept;
     if (!found) return send(request, response, 404);
     const headers = { 'Content-Type': found.type, 'Cache-Control': 'public, max-age=86400' };
     return send(request, response, 200, headers, found.bytes);
   };
 
   async function take(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const form = readForm(request, await buffer(request));
-    const file = form.get('file');
-    if (!mall.uploadTokens.has(String(form.get('token')))) return send(request, response, 401);
-    if (typeof file !== 'object') return send(request, response, 400);
-    const key = String(form.get('key') ?? randomUUID());
+    const body = await buffer(request);
+    const { token, key, file } = request.url?.startsWith('/putb64/')
+      ? readBase64(request, body)
+      : readFile(request, body);
+    if (!mall.uploadTokens.has(token)) return send(request, response, 401);
+    if (!file) return send(request, response, 400);
     uploads.set(key, file);
     const reply = Buffer.from(JSON.stringify({ key }));
     return send(request, response, 200, { 'Content-Type': 'application/json' }, reply);
   }
 }
+
+interface Sent {
+  token: string;
+  key: string;
+  file?: Upload;
+}
+
+/** A form may name its file itself. */
+function readFile(request: IncomingMessage, body: Buffer): Sent {
+  const form = readForm(request, body);
+  const file = form.get('file');
+  return {
+    token: String(form.get('token')),
+    key: String(form.get('key') ?? randomUUID()),
+    file: typeof file === 'object' ? file : undefined,
+  };
+}
+
+/** A picture that a page has drawn comes as the text of its bytes, with the token in a header. */
+function readBase64({ headers }: IncomingMessage, body: Buffer): Sent {
+  const bytes = Buffer.from(String(body), 'base64');
+  const isPicture = bytes.subarray(0, 3).equals(Buffer.from([0xff, 0xd8, 0xff]));
+  return {
+    token: headers.authorization?.replace(/^UpToken /, '') ?? '',
+    key: randomUUID(),
+    file: isPicture ? { type: 'image/jpeg', bytes } : undefined,
+  };
+}
+
+/** `/films/<name>.webm`, of which there are few. */
+async function film(path: string): Promise<Upload | undefined> {
+  const name = /^\/films\/([\w-]+\.webm)$/.exec(path)?.[1];
+  const bytes =
+    name && (await disk.readFile(new URL(`films/${name}`, import.meta.url)).catch(() => undefined));
+  return bytes ? { type: 'video/webm', bytes } : undefined;
+}
+
+/** The cover of a video is one of its frames, which takes a decoder to find: this store has a picture instead. */
+const coverOf = (path: string) =>
+  drawn(path.replace(/^\/films\/(.+)\.webm$/, '/goods/$1.svg')) ?? drawn('/goods/movie-camera.svg');
 
 function drawn(path: string): Upload | undefined {
   const picture = drawPicture(path);

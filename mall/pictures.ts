@@ -1,5 +1,7 @@
 import { createRequire } from 'node:module';
+import { drawCertificate, drawInvitation } from './own-pictures';
 import { drawPoster } from './poster';
+import { drawCode } from './qr-code';
 import { drawTile } from './tile';
 
 /**
@@ -14,6 +16,8 @@ import { drawTile } from './tile';
  * - `/badges/<word>.svg` a mark to stand before a name
  * - `/tabs/<tab>.svg` and `/tabs/<tab>-on.svg` the tab bar's icons
  * - `/posters/<what it shows>.svg` a product to recommend, see `posterPath`
+ * - `/invitations/<what it shows>.svg` and `/certificates/<what it shows>.svg`, see `ownPicture`
+ * - `/codes/<link>.svg` a QR code, see `codePicture`
  * - `/logo.svg`
  *
  * `<icon>` is a name of the icon set "fluent-emoji-flat".
@@ -37,6 +41,9 @@ const kinds: Record<string, (...parts: string[]) => string | undefined> = {
   badges: badge,
   tabs: tab,
   posters: drawPoster,
+  invitations: drawInvitation,
+  certificates: drawCertificate,
+  codes: drawCode,
   tiles: drawTile,
   logo: () => logo,
 };

@@ -1,5 +1,5 @@
-import { encode } from 'uqr';
 import { asText, picture, place, withIcon } from './pictures';
+import { qrCode } from './qr-code';
 
 /** What a product's poster shows. The link is in its QR code. */
 export interface Poster {
@@ -67,12 +67,4 @@ function inLines(text: string, width: number): string[] {
     lines[lines.length - 1] += letter;
   }
   return lines;
-}
-
-function qrCode(link: string, x: number, y: number, size: number): string {
-  const { data } = encode(link, { border: 0 });
-  const dots = data.flatMap((row, top) =>
-    row.map((isDark, left) => (isDark ? `M${left} ${top}h1v1h-1z` : '')),
-  );
-  return `<path transform="translate(${x} ${y}) scale(${size / data.length})" d="${dots.join('')}" shape-rendering="crispEdges"/>`;
 }

@@ -8,6 +8,7 @@ import { makeHostile, withoutAttack } from './hostile';
 import { createMall, type Mall, type Member } from './mall';
 import { objectStore } from './object-store';
 import { sendPackageFile } from './package-files';
+import { relay } from './relay';
 import { send } from './send';
 
 export interface Options {
@@ -66,7 +67,7 @@ const sites = ['shop', 'health', 'e', 'agent', 'near', 'localhost'];
 
 const crossOrigin = {
   'Access-Control-Allow-Origin': '*',
-  'Access-Control-Allow-Headers': 'useraccount, token, content-type',
+  'Access-Control-Allow-Headers': 'useraccount, token, content-type, authorization',
   'Access-Control-Max-Age': '600',
 };
 
@@ -108,6 +109,7 @@ export async function startMall(options: Options = {}): Promise<Running> {
     for (const [name, value] of Object.entries(crossOrigin)) response.setHeader(name, value);
     if (request.method === 'OPTIONS') return send(request, response, 204);
 
+    if (host === 'relay') return relay(mall, request, response);
     const endpoint = /^\/(?:brevashop\/)?(.+)\.shtml$/.exec(pathname)?.[1];
     if (endpoint) return answer(endpoint, request, response);
     if (host === 'files' || host === 'upload') return store(request, response);

@@ -13,6 +13,8 @@ export interface ViewState {
   address: string;
   /** Whether it is shown, though others may lie over it. */
   isShown: boolean;
+  /** Whether the page at this address is still on its way, and another one there. */
+  isLoading: boolean;
   canGoBack: boolean;
 }
 
@@ -65,6 +67,7 @@ const describe = (view: AppView): ViewState => ({
   key: view.key,
   address: view.location,
   isShown: view.isShown,
+  isLoading: view.isLoading,
   canGoBack: view.hasPast,
 });
 

@@ -1,4 +1,5 @@
 import { state } from './app';
+import { BackOffice } from './back-office';
 import { phone } from './control';
 import {
   cities,
@@ -98,6 +99,7 @@ export function Menu() {
           </div>
         </section>
       )}
+      <BackOffice />
       {!isWeChat && <WebViews />}
       <button type="button" class="erase" onClick={phone.clearStorage}>
         Clear storage and restart

@@ -114,10 +114,10 @@ async function until<T>(expected: T, ask: () => Promise<T> | T): Promise<void> {
  */
 const arrangement = (page: Page) =>
   page.evaluate(() =>
-    window.phone.views().map(({ key, address, isShown, canGoBack }) => {
+    window.phone.views().map(({ key, address, isShown, isLoading, canGoBack }) => {
       const frame = document.querySelector<HTMLIFrameElement>(`iframe[data-key="${key}"]`);
-      const { URL = address, readyState = 'complete' } = frame?.contentDocument ?? {};
-      const isThere = URL === address && readyState === 'complete';
+      const { readyState = 'complete' } = frame?.contentDocument ?? {};
+      const isThere = !isLoading && readyState === 'complete';
       const name = address.replace(/.*\/dist\/|\.html/g, '');
       const text = `${key} ${name}${canGoBack ? ' <' : ''}${isThere ? '' : ' …'}`;
       return isShown ? text : `(${text})`;

@@ -50,9 +50,12 @@ function welcomed(page: string): string {
   return page.slice(0, start) + welcome + page.slice(start);
 }
 
-/** WeChat's page that asks whether a site may know the member; the phone draws what it asks. */
-const authorisation =
-  '<!doctype html><meta charset="utf-8"><title>微信授权</title><script>top.authorise(window)</script>';
+/**
+ * WeChat's page that asks whether a site may know the member; the phone draws what it asks. Other browsers learn that
+ * only WeChat can open it.
+ */
+const authorisation = `<!doctype html><meta charset="utf-8"><title>微信授权</title><body><script>
+try { top.authorise(window) } catch { document.body.textContent = '请在微信客户端打开链接' }</script>`;
 
 async function sendOwnFile(
   path: string,

@@ -29,26 +29,42 @@ export const paymentChannel = (owner: object, id: PaymentChannel['id']): Payment
   pay: (order) => pay(owner, id, order),
 });
 
+/** The other ways in which a payment can fail. */
+const failures = [new Failure(-3, '发送失败'), unauthorised, new Failure(-5, '微信不支持')];
+
 export async function pay(owner: object, id: PaymentChannel['id'], order: unknown): Promise<void> {
   const fields = readOrder(id, order);
   if (!fields) throw new Failure(failed.code, '订单信息有误');
-  await ask<void>(
+  // WeChat itself knows what a prepaid order costs.
+  const { total_amount, subject = '商城订单' } = id === 'wxpay' ? await findOrder(fields) : fields;
+  const isLost = await ask<boolean>(
     owner,
     ({ answer, fail }) => (
       <Sheet app={id} name={channelNames[id]} leave={() => fail(cancelled)}>
-        {fields.total_amount && <strong class="amount">¥{fields.total_amount}</strong>}
-        <p class="purpose">{fields.subject || '商城订单'}</p>
-        <button type="button" class="main-button" onClick={() => answer()}>
+        {total_amount && <strong class="amount">¥{total_amount}</strong>}
+        <p class="purpose">{subject}</p>
+        <button type="button" class="main-button" onClick={() => answer(false)}>
           确认支付
         </button>
         <button type="button" class="quiet-button" onClick={() => fail(failed)}>
           支付失败
         </button>
+        <div class="other-endings">
+          {failures.map((failure) => (
+            <button type="button" key={failure.code} onClick={() => fail(failure)}>
+              {failure.message}
+            </button>
+          ))}
+          <button type="button" onClick={() => answer(true)}>
+            已付款，但应用没有得知
+          </button>
+        </div>
       </Sheet>
     ),
     ({ fail }) => fail(cancelled),
   );
   await tellMall(id, fields);
+  if (isLost) throw failed;
 }
 
 /**
@@ -64,10 +80,21 @@ function readOrder(id: PaymentChannel['id'], order: unknown): Record<string, str
   return fields.sign ? fields : undefined;
 }
 
-/** A payment service tells the mall's server of each payment, for the phone's word alone proves nothing. */
+async function findOrder({ prepayid = '' }: Record<string, string>): Promise<Record<string, string>> {
+  const answer = await fetch(`/brevashop/notify/order.shtml?${new URLSearchParams({ prepayid })}`);
+  const reply = await answer.json().catch(() => undefined);
+  return reply?.data ?? {};
+}
+
+/**
+ * A payment service tells the mall's server of each payment, for the phone's word alone proves nothing. What the mall
+ * doesn't take, because it is paid already, isn't charged.
+ */
 async function tellMall(id: PaymentChannel['id'], fields: Record<string, string>): Promise<void> {
   const body = new URLSearchParams(fields);
-  await fetch(`/brevashop/notify/${id}.shtml`, { method: 'POST', body }).catch(() => undefined);
+  const answer = await fetch(`/brevashop/notify/${id}.shtml`, { method: 'POST', body });
+  const reply = await answer.json().catch(() => undefined);
+  if (reply && reply.status !== '0') throw new Failure(failed.code, reply.errMsg);
 }
 
 export function loginServices(owner: object): LoginService[] {

@@ -95,6 +95,10 @@ export class AppView implements WebView {
     return this.coming?.address ?? this.trail.current?.address ?? '';
   }
 
+  get isLoading(): boolean {
+    return Boolean(this.coming);
+  }
+
   get hasPast(): boolean {
     return this.framedSteps > 0 || Boolean(this.trail.at(-1));
   }
@@ -106,7 +110,7 @@ export class AppView implements WebView {
 
   /** Tells its page that it has come to the front. One that is just leaving for another has no need to know. */
   tellShown(): void {
-    if (this.page?.onShow && !this.coming) this.page.call(this.page.onShow);
+    if (this.page?.onShow && !this.isLoading) this.page.call(this.page.onShow);
   }
 
   async address(): Promise<string> {
@@ -125,6 +129,7 @@ export class AppView implements WebView {
 
   show(how: 'fade' | 'slide'): void {
     if (this.isClosed || front.value === this) return;
+    countFramedSteps(front.value ?? this);
     this.isShown = true;
     views.value = [...views.value.filter((view) => view !== this), this];
     this.frame.animate(how === 'fade' ? { opacity: [0, 1] } : { translate: ['100%', '0'] }, {
@@ -153,6 +158,8 @@ export class AppView implements WebView {
   }
 
   private leave(): void {
+    countFramedSteps(front.value ?? this);
+    forgetFramedSteps(this);
     this.isClosed = true;
     this.isShown = false;
     // Another web view may take the key while this one is still on its way out.

@@ -6,7 +6,6 @@ import type { PageRow } from './shell/loader/loader';
  * special about it.
  */
 const differences = {
-  aboutUs: { style: '' },
   login: { joiner: '-' },
   cart: { base: 'runtime', joiner: '-', sharedStyle: 'loader' },
   message: { base: 'runtime', joiner: '-', sharedStyle: 'loader' },
@@ -69,12 +68,12 @@ export const genericKeys = (
 
 /** Pages with nothing special about them that are still to be built. Built ones are found by their files. */
 const toBeBuilt = (
-  'act817 addStock agentCount agentCountDetail agentProfit amendUserInfo applyAuthorize bindInfo buycount cash ' +
-  'collect compass coupon donePayment ensurePurchase enterprise exchange fans feedback flashsale ' +
-  'goodCommentList goodComments individ inventory inventory_detail logisticsInfo makeAddress mallInforDetail ' +
-  'mallInformation messageDetails modifyPicture noviceBaike offlinePay offlineStore opentype ' +
-  'order_detail receiptCode refund refundChoose refundLogistic regionOrder selfMade service ' +
-  'shoppingAddress snap sort1 store teamProduct thirdParty userCoupon verify_detail wallet ' +
+  'act817 addStock agentCount agentCountDetail agentProfit applyAuthorize buycount cash ' +
+  'compass enterprise exchange ' +
+  'individ inventory inventory_detail mallInforDetail ' +
+  'mallInformation noviceBaike opentype ' +
+  'receiptCode regionOrder selfMade ' +
+  'snap wallet ' +
   'walletGroup websocketList withdrawal'
 ).split(' ');
 

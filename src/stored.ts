@@ -1,12 +1,17 @@
+import type { Permission, StoredAgent } from './account/personal/records';
 import type { StoredColumns } from './catalogue/columns';
+import type { PreparedComment } from './catalogue/prepared-comment';
 import type { Product } from './catalogue/records';
+import type { PlacedOrders } from './checkout/placed-orders';
 import type { MerchantGroup } from './checkout/temporary-order';
 import type { HomeColumn } from './home/records';
+import type { ConcernedLine, Order, ParcelToFollow, ReturnedGoods } from './orders/records';
 import type { Counts } from './shell/bars/unread-badges';
 import type { StoredPending } from './shell/member/pending';
 import type { Ticket } from './shell/member/wechat-sign-in';
-import type { MallDetail, PhoneUser, ShareTexts, TabColumn } from './shell/server/records';
+import type { DictionaryEntry, MallDetail, PhoneUser, ShareTexts, TabColumn } from './shell/server/records';
 import type { Credentials } from './shell/server/stamp';
+import type { UnpaidOrder } from './ui/payment/orders';
 
 /**
  * Every record that pages keep on the phone, by its key: texts as they are, lists and others as JSON. Texts in the
@@ -47,6 +52,8 @@ export interface Kept extends PersonalRecords {
   /** He has chosen it himself; else it follows the phone. */
   cityChosen: string;
   point: { lng: number; lat: number };
+  /** The district in which the phone was found last: "浙江省 杭州市 西湖区". */
+  province: string;
 
   /** The tabs of the app that have been shown, which are kept alive. */
   mainPage: string[];
@@ -62,17 +69,20 @@ export interface Kept extends PersonalRecords {
   newWgtVer: string;
   todayDate: string;
 
-  /** When the home page last offered the app, the advert and the daily sign-in. */
+  /** When the home page last offered the app and the advert. */
   loadDate: string;
   loadbox_date: string;
   advTime: string;
-  signInTime: string;
   subscribe: string;
 
   /** The departments, for each edition. */
   [sortListData: `sortListData_${number}`]: StoredColumns;
   temporaryOrder: MerchantGroup[];
+  /** Tells this hand-over to checkout from every other. */
+  checkoutId: string;
   source_product: { product_name: string; product_id: number };
+  /** The mall's rules: of the ranking, the options, rewards for reading, red packets. */
+  ruleDict: DictionaryEntry[];
 }
 
 /** They tell of one member, and go when another one signs in. */
@@ -80,11 +90,21 @@ interface PersonalRecords {
   /** His default address, and whether he has a payment password. */
   goodAddressId: string;
   secondPswExist: string;
+  /** The address that he has chosen for his order, and the one that he wants to change before he pays. */
+  chooseGoodAddressId: string;
+  tempAddressID: string;
+  /** The address that he has just written or changed for his order. */
+  editAddressId: string;
+  /** The picture of himself that he has cropped, until he saves it with his profile. */
+  imgUrl: string;
+  /** What has become of the goods that were handed to checkout. */
+  placedOrders: PlacedOrders[];
   /** The mall knows which phone he has. */
   equipment: string;
   noReadData: Counts[];
-  /** The notice that he has opened. */
+  /** The notice that he has opened, and the tab of the message page on which his last message was. */
   dataId: string;
+  message_index: string;
   /** He has had the red packet for joining. */
   getRebate: string;
   monthCycle: { start_month: number; end_month: number };
@@ -93,32 +113,90 @@ interface PersonalRecords {
   searchkey: string;
   typeid: string;
   typeDesc: string;
+  /** The day on which he was last offered to sign in for red packets, and what has become of it. */
+  signInTime: string;
   signIn_show_state: string;
   signIn_state: string;
   signIninfo: string;
+  /** The tab of his orders that he saw last. */
+  order_index: string;
+  /** What the next page is about: a parcel, an order to review, goods with which something is wrong. */
+  logisticsCache: ParcelToFollow;
+  evaluateGood: Order | PreparedComment[];
+  refundOrderInfo: ConcernedLine;
+  refundLogisticInfo: ReturnedGoods;
+  /** The numbers of the orders whose payment has begun last, and the orders that a friend may be asked to pay. */
+  payingOrders: string[];
+  orderInfo: UnpaidOrder[];
+  /** What his level allows, and his balances as the member centre saw them last. */
+  user_permission: Permission[];
+  option_stock: string;
+  option_bonus: string;
+  user_balance: string;
+  user_contribute: string;
+  /** "1": he has applied for a shop of his own; "1": it was approved. */
+  is_uog: string;
+  uog_state: string;
+  /** As an agent he runs a retail store ("1") or a region ("0"), and which store. */
+  is_retail_store: string;
+  agentData: StoredAgent;
+  /** He has left for WeChat to name his account there: when, in ms, and how long the history was. */
+  payoutErrand: { since: number; length: number };
+  /** "1": his centre shows his balances, "0": it masks them. */
+  seeKey: string;
 }
 
 export const personalRecords = Object.keys({
   goodAddressId: 1,
   secondPswExist: 1,
+  chooseGoodAddressId: 1,
+  placedOrders: 1,
+  tempAddressID: 1,
+  editAddressId: 1,
+  imgUrl: 1,
   equipment: 1,
   noReadData: 1,
   dataId: 1,
+  message_index: 1,
   getRebate: 1,
   monthCycle: 1,
   historyVal: 1,
   searchkey: 1,
   typeid: 1,
   typeDesc: 1,
+  signInTime: 1,
   signIn_show_state: 1,
   signIn_state: 1,
   signIninfo: 1,
+  order_index: 1,
+  logisticsCache: 1,
+  evaluateGood: 1,
+  refundOrderInfo: 1,
+  refundLogisticInfo: 1,
+  payingOrders: 1,
+  orderInfo: 1,
+  user_permission: 1,
+  option_stock: 1,
+  option_bonus: 1,
+  user_balance: 1,
+  user_contribute: 1,
+  is_uog: 1,
+  uog_state: 1,
+  is_retail_store: 1,
+  agentData: 1,
+  payoutErrand: 1,
+  seeKey: 1,
 } satisfies Record<keyof PersonalRecords, 1>) as (keyof PersonalRecords)[];
 
 /** What one tab of a browser, or one web view of the app, keeps for itself. */
 export interface Passing {
+  /** What the buyer has said and chosen at checkout, of one hand-over: messages by merchant, how the goods reach him. */
+  userMessage: { of: string; texts: Record<string, string> };
+  distributionMode: { of: string; mode: 1 | 2 | 3 };
   /** For the login page, or another form on the way to being a member: how far back the guest's own page lies. */
   detour: string;
+  /** The slide of his balances that the member saw last. */
+  bar_index: string;
   /** The entries of the tab bar, and the columns of the home page. */
   footerData: TabColumn[];
   homeColumns: HomeColumn[];

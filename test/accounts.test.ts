@@ -92,12 +92,12 @@ for (const setting of ['browser', 'app'] as const) {
     const pressBack = () =>
       setting === 'app' ? page.evaluate(() => window.phone.pressBack()) : page.goBack();
     const home = await arriveAt(page, 'index.html');
-    await home.evaluate(() => Shell.goTo('store?id=2'));
+    await home.evaluate(() => Shell.goTo('rule?id=2'));
     const action = { name: 'isxg', argument: 'immediatelyBuy' };
     const buy = async () => {
-      const store = await arriveAt(page, 'store.html?id=2');
-      await store.evaluate((action) => void Shell.asMember(action, () => undefined), action);
-      return arriveAt(page, 'login.html?redirect=store.html%3Fid%3D2');
+      const rule = await arriveAt(page, 'rule.html?id=2');
+      await rule.evaluate((action) => void Shell.asMember(action, () => undefined), action);
+      return arriveAt(page, 'login.html?redirect=rule.html%3Fid%3D2');
     };
 
     for (const [link, form] of [
@@ -106,14 +106,14 @@ for (const setting of ['browser', 'app'] as const) {
     ]) {
       const login = await buy();
       await login.click(`text=${link}`);
-      await arriveAt(page, `${form}.html?redirect=store.html%3Fid%3D2`);
+      await arriveAt(page, `${form}.html?redirect=rule.html%3Fid%3D2`);
       await pressBack();
-      await arriveAt(page, 'login.html?redirect=store.html%3Fid%3D2');
+      await arriveAt(page, 'login.html?redirect=rule.html%3Fid%3D2');
       await pressBack();
     }
 
     await (await buy()).click('text=快速注册');
-    const form = await arriveAt(page, 'register.html?redirect=store.html%3Fid%3D2');
+    const form = await arriveAt(page, 'register.html?redirect=rule.html%3Fid%3D2');
     const fields = {
       注册昵称: '小雪',
       手机号码: setting === 'app' ? '13900010098' : '13900010097',
@@ -125,8 +125,8 @@ for (const setting of ['browser', 'app'] as const) {
     await form.getByPlaceholder('再次输入登录密码').fill('winter');
     await form.check('text=我已阅读并同意');
     await form.click('text=立即注册');
-    const store = await arriveAt(page, 'store.html?id=2');
-    assert.deepEqual(await store.evaluate(() => Shell.takePending()), action);
+    const rule = await arriveAt(page, 'rule.html?id=2');
+    assert.deepEqual(await rule.evaluate(() => Shell.takePending()), action);
     await pressBack();
     await arriveAt(page, 'index.html');
   });

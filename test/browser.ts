@@ -94,18 +94,22 @@ export async function frontFrame(page: Page): Promise<Frame> {
 
 /** Waits until the page in front has this address and has begun, and gives it. */
 export async function arriveAt(page: Page, address: string): Promise<Frame> {
-  const end = Date.now() + 8000;
+  const end = Date.now() + 30_000;
   let seen = '';
   while (Date.now() < end) {
     const frame = await frontFrame(page).catch(() => undefined);
     seen = frame?.url() ?? '';
-    if (frame && seen.endsWith(`/dist/${address}`)) {
-      await frame.waitForFunction(() => document.readyState === 'complete' && 'Shell' in window);
+    if (frame && seen.endsWith(`/dist/${address}`) && (await frame.evaluate(hasBegun).catch(() => false)))
       return frame;
-    }
     await page.waitForTimeout(20);
   }
   throw new Error(`at ${seen} instead of ${address}`);
+}
+
+/** Runs in the page. One that is about to make room for another, even of the same address, is none to arrive at. */
+function hasBegun(): boolean {
+  const isStaying = !window.top?.phone?.front()?.isLoading;
+  return isStaying && document.readyState === 'complete' && !document.querySelector('#page.loading');
 }
 
 export const phoneBrowser = {

@@ -5,6 +5,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Page, Request } from 'playwright-core';
 import { findLogics, listPages } from '../build/logics';
 import rivashop from '../src/tenants/rivashop';
+import { findBarriers } from './accessible';
 import {
   addressIn,
   frontFrame,
@@ -16,6 +17,8 @@ import {
   type Visitor,
 } from './browser';
 
+/** Stands for the mall's port in an address. */
+const anyPort = 'PORT';
 /** The pages that take a session over have no screen and lead on at once. */
 const pages = listPages(await findLogics()).filter(({ address }) => !address.endsWith('transfer.html'));
 const unbuilt = pages.filter(({ isBuilt }) => !isBuilt).map(({ address }) => address);
@@ -61,6 +64,8 @@ const hasItsScreen: Look = async (page) => {
   });
   const isBuilt = !unbuilt.includes(pageOf(frame.url()));
   if (shown !== (isBuilt ? 'its screen' : 'that it is to come')) return `shows ${shown}`;
+  // In the app and in WeChat it is the same one.
+  if (isBuilt && frame === page.mainFrame()) return (await findBarriers(frame)).join('\n');
 };
 
 const outbreak = 'a text of the mall has run as code';
@@ -75,7 +80,12 @@ async function findParameters(): Promise<void> {
   const shop = await openShop();
   const leads = new Map<string, string[]>();
   const tap: Look = async (page, address) => {
-    leads.set(address, await page.evaluate(tapEverything));
+    const found = await page.evaluate(tapEverything);
+    // Some name a file of this mall, which is at another port the next time.
+    leads.set(
+      address,
+      found.map((lead) => lead.replaceAll(String(shop.mall.port), anyPort)),
+    );
     // One of the taps may have signed the member out.
     const records = await signIn(shop.mall);
     await page.evaluate((records) => {
@@ -158,8 +168,9 @@ async function crawl(shop: Shop, look: Look, queue: Stop[]): Promise<string[]> {
     let isOpen = false;
     const see = async (address: string) => {
       note = (fault) => faults.add(`${address} (${setting}, ${as}): ${fault}`);
-      const { whole } = addressIn(setting, address, shop.mall.port);
-      if (isOpen) await (await frontFrame(page)).goto(new URL(`/dist/${address}`, whole).href);
+      const path = address.replaceAll(anyPort, String(shop.mall.port));
+      const { whole } = addressIn(setting, path, shop.mall.port);
+      if (isOpen) await (await frontFrame(page)).goto(new URL(`/dist/${path}`, whole).href);
       else await page.goto(whole);
       isOpen = true;
       await rest();
@@ -170,7 +181,7 @@ async function crawl(shop: Shop, look: Look, queue: Stop[]): Promise<string[]> {
   }
 }
 
-/** Returns a function that waits until the page has had nothing to wait for during a short while. */
+/** Returns a function that waits until the page in front has its screen and comes to rest. */
 function followRequests(page: Page): () => Promise<void> {
   const open = new Set<Request>();
   let lastChange = 0;
@@ -183,6 +194,12 @@ function followRequests(page: Page): () => Promise<void> {
   page.on('requestfinished', end);
   page.on('requestfailed', end);
   return async () => {
+    const frame = await frontFrame(page);
+    // On a busy machine it may come late. Whoever looks at the page tells when it hasn't come at all.
+    await frame
+      .waitForSelector('#page:not(.loading), #page.failed', { state: 'attached' })
+      .catch(() => undefined);
+    // Some pages never come to rest, since they play something or ask for news.
     const deadline = Date.now() + 5000;
     while ((open.size || Date.now() - lastChange < 150) && Date.now() < deadline) await pause(20);
     open.clear();

@@ -228,15 +228,15 @@ async function visitCoupons(as: 'guest' | 'member'): Promise<Page> {
   await page.context().setGeolocation({ longitude: 120.15, latitude: 30.27 });
   await page.goto(page.url().replace('rule', 'index'));
   await turnTo(page, '领券');
-  await page.waitForSelector('.home-coupon');
+  await page.waitForSelector('.coupon-card');
   return page;
 }
 const claims = () => shop.mall.asked.filter(({ path }) => path === 'phone/coupon/addCouponUser').length;
 
 test('a coupon is claimed once, and then leads to where it can be spent', async () => {
   const page = await visitCoupons('member');
-  const button = page.locator('.home-coupon', { hasText: '近邻优选' }).first().locator('.button');
-  assert(await page.locator('.home-coupon', { hasText: '剩余0%' }).first().locator('.button').isDisabled());
+  const button = page.locator('.coupon-card', { hasText: '近邻优选' }).first().locator('.button');
+  assert(await page.locator('.coupon-card', { hasText: '剩余0%' }).first().locator('.button').isDisabled());
   const before = claims();
   await button.click();
   await page.waitForSelector('.toast >> text=恭喜您，领取优惠券成功！');
@@ -246,10 +246,10 @@ test('a coupon is claimed once, and then leads to where it can be spent', async 
   await page.waitForURL(/store\.html\?id=2\d/);
   assert.equal(claims(), before + 1);
   await page.goBack();
-  await page.waitForSelector('.home-coupon.held >> text=近邻优选');
+  await page.waitForSelector('.coupon-card.held >> text=近邻优选');
 
   // The first one is the member's already. All goods can be bought with it.
-  await page.click('.home-coupon:first-child.held .button');
+  await page.click('.coupon-card:first-child.held .button');
   await page.waitForSelector('.home-tabs [aria-current] >> text=精选');
 });
 
@@ -261,11 +261,11 @@ test('a guest who claims a coupon signs in at once, and finds it claimed when he
   ]) {
     const before = claims();
     const page = await visitCoupons('guest');
-    await page.click(`.home-coupon:nth-child(${place}) .button`);
+    await page.click(`.coupon-card:nth-child(${place}) .button`);
     await page.fill('[aria-label=手机号]', '13857126021');
     await page.fill('[aria-label=登录密码]', 'lumvia2027');
     await page.click('text=确认');
-    await page.waitForSelector(`.home-coupon:nth-child(${place}).held`);
+    await page.waitForSelector(`.coupon-card:nth-child(${place}).held`);
     assert.equal(claims(), before + Number(claimed));
   }
 });

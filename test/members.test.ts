@@ -287,21 +287,21 @@ test('a kept page shows the prices and the messages of whoever is signed in now'
 });
 
 test('whoever signs in after another finds nothing of his, but what he was doing himself', async () => {
-  const page = await shop.visit('browser', 'login.html?redirect=store.html%3Fid%3D2');
+  const page = await shop.visit('browser', 'login.html?redirect=rule.html%3Fid%3D2');
   await fill(page.mainFrame(), 'lumvia2027');
-  const store = await arriveAt(page, 'store.html?id=2');
-  await store.evaluate(() => {
+  const rule = await arriveAt(page, 'rule.html?id=2');
+  await rule.evaluate(() => {
     for (const name of ['historyVal', 'noReadData', 'getRebate']) localStorage.setItem(name, '["茶"]');
   });
   shop.mall.mall.sessions.clear();
   const action = { name: 'isxg', argument: 'immediatelyBuy' };
-  await store.evaluate((action) => void Shell.asMember(action, () => Shell.find_userbyid(1)), action);
-  const login = await arriveAt(page, 'login.html?redirect=store.html%3Fid%3D2');
+  await rule.evaluate((action) => void Shell.asMember(action, () => Shell.find_userbyid(1)), action);
+  const login = await arriveAt(page, 'login.html?redirect=rule.html%3Fid%3D2');
   await fill(login, 'lumvia2027', '13600010002');
-  await arriveAt(page, 'store.html?id=2');
-  const left = ['historyVal', 'noReadData', 'getRebate'].map((name) => stored(store, name));
+  await arriveAt(page, 'rule.html?id=2');
+  const left = ['historyVal', 'noReadData', 'getRebate'].map((name) => stored(rule, name));
   assert.deepEqual(await Promise.all(left), [null, null, null]);
-  assert.deepEqual(await store.evaluate(() => Shell.takePending()), action);
+  assert.deepEqual(await rule.evaluate(() => Shell.takePending()), action);
 });
 
 test('the login page leads to no form', async () => {
@@ -313,7 +313,7 @@ test('the login page leads to no form', async () => {
 });
 
 test('what a guest was doing on a page waits there for him, once, and nowhere else', async () => {
-  const address = 'store.html?id=2';
+  const address = 'rule.html?id=2';
   const action = { name: 'isxg', argument: 'immediatelyBuy' };
   for (const isStraying of [false, true]) {
     const page = await shop.visit('browser', address);
@@ -322,7 +322,7 @@ test('what a guest was doing on a page waits there for him, once, and nowhere el
         throw new Error('a guest has done it');
       });
     }, action);
-    await arriveAt(page, 'login.html?redirect=store.html%3Fid%3D2');
+    await arriveAt(page, 'login.html?redirect=rule.html%3Fid%3D2');
     if (isStraying) await page.goto(`${shop.mall.url}/dist/login.html`);
     await fill(page.mainFrame(), 'lumvia2027');
     const next = await arriveAt(page, isStraying ? 'index.html' : address);

@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
-import type { Frame } from 'playwright-core';
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Frame, Page } from 'playwright-core';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openShop, type Shop, settings } from './browser';
+import { arriveAt, openShop, type Setting, type Shop, settings } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -50,14 +51,98 @@ test('the app keeps the pages of the tab bar, and refreshes them when they are s
 test('two quick presses on the back button leave the app, two slow ones do not', async () => {
   const phone = await shop.visit('app', 'index.html');
   const home = await arriveAt(phone, 'index.html');
-  const press = () => phone.evaluate(() => window.phone.pressBack());
+  // Its time passes as the test says, so that presses are quick on a slow machine too.
+  await phone.clock.install();
+  await phone.clock.pauseAt(Date.now() + 60_000);
+  const press = async () => {
+    await phone.evaluate(() => window.phone.pressBack());
+    // The page hears of it, and then the phone of what the page wants.
+    for (const _ of [1, 2]) await phone.clock.runFor(50);
+  };
   await press();
   await home.waitForSelector('.toast >> text=再按一次退出应用');
-  await phone.waitForTimeout(2100);
+  await phone.clock.runFor(2000);
   await press();
   assert.equal(await phone.evaluate(() => window.phone.hasQuit), false);
   await press();
-  await phone.waitForFunction(() => window.phone.hasQuit);
+  assert.equal(await phone.evaluate(() => window.phone.hasQuit), true);
+});
+
+test('the app prepares the tabs, those of members only for a member', async () => {
+  const tabs = { guest: ['sort', 'videoList'], member: ['cart', 'message', 'personal', 'sort', 'videoList'] };
+  for (const as of ['guest', 'member'] as const) {
+    const phone = await shop.visit('app', 'index.html', as);
+    const prepared = () =>
+      phone.evaluate(() => window.phone.views().flatMap(({ key, isShown }) => (isShown ? [] : [key])));
+    await phone.waitForFunction(
+      (count) =>
+        window.phone.views().filter(({ isShown, isLoading }) => !isShown && !isLoading).length >= count,
+      tabs[as].length,
+    );
+    assert.deepEqual((await prepared()).sort(), tabs[as]);
+  }
+});
+
+/** What the visitor presses to go back. */
+const pressBack = (page: Page, setting: Setting) =>
+  setting === 'browser' ? page.goBack() : page.evaluate(() => window.phone.pressBack());
+
+for (const setting of settings) {
+  test(`a guest who signs in for a page finds no form behind it (${setting})`, async () => {
+    const page = await shop.visit(setting, 'index.html');
+    const home = await arriveAt(page, 'index.html');
+    const toOrders = () => open(home, 'order?key=1');
+    const login = 'login.html?redirect=order.html%3Fkey%3D1';
+    await toOrders();
+    await arriveAt(page, login);
+    await pressBack(page, setting);
+    await open(await arriveAt(page, 'index.html'), 'order?key=1');
+    const form = await arriveAt(page, login);
+    await form.fill('[aria-label=手机号]', '13857126021');
+    await form.fill('[aria-label=登录密码]', 'lumvia2027');
+    await form.click('text=确认');
+    await arriveAt(page, 'order.html?key=1');
+    await pressBack(page, setting);
+    await arriveAt(page, 'index.html');
+  });
+}
+
+test('a press on the back button closes what was shown last, and leaves the page when nothing covers it', async () => {
+  for (const setting of ['app', 'browser'] as const) {
+    const page = await shop.visit(setting, 'index.html');
+    const home = await arriveAt(page, 'index.html');
+    // A browser hears of the phone's button as of this key.
+    const press = () => (setting === 'app' ? pressBack(page, setting) : page.keyboard.press('Escape'));
+    await home.click('.city');
+    const sheet = home.getByRole('dialog', { name: '选择城市' });
+    await sheet.waitFor();
+    await home.evaluate(() => Shell.pop_init('notice', true, undefined, '公告').show('放假通知'));
+    const notice = home.getByRole('dialog', { name: '公告' });
+    await notice.waitFor();
+    await press();
+    await notice.waitFor({ state: 'detached' });
+    assert(await sheet.isVisible());
+    await press();
+    await sheet.waitFor({ state: 'detached' });
+    assert.equal(await arriveAt(page, 'index.html'), home);
+  }
+});
+
+test('a button that leads to another page does its work once, however late that page comes', async () => {
+  const page = await shop.visit('browser', 'login.html?redirect=rule.html');
+  await page.route('**/rule.html', async (route) => {
+    await pause(500);
+    await route.continue();
+  });
+  await page.fill('[aria-label=手机号]', '13857126021');
+  await page.fill('[aria-label=登录密码]', 'lumvia2027');
+  const signIns = () => shop.mall.asked.filter(({ path }) => path === 'user_login').length;
+  const before = signIns();
+  await page.evaluate(() => {
+    setInterval(() => document.querySelector<HTMLElement>('[type=submit]')?.click(), 20);
+  });
+  await arriveAt(page, 'rule.html');
+  assert.equal(signIns(), before + 1);
 });
 
 for (const setting of settings) {

@@ -83,7 +83,7 @@ test("the phone's back button closes what lies over the product before it leaves
     [['text=客服'], '.chat-panel:not(.closed)'],
     [['text=一键导航'], '.map-apps'],
     [['[aria-label=更多]'], '.fast-entrance:not(.closed)'],
-    [['text=规格', '[aria-label=查看大图]'], '.goods-viewer'],
+    [['text=规格', '[aria-label=查看大图]'], '.viewer'],
   ];
   for (const [taps, opened] of cases) {
     for (const target of taps) await page.click(target);

@@ -52,6 +52,7 @@ const close = '#daily [aria-label=关闭]';
 
 for (const setting of ['browser', 'app'] as Setting[]) {
   test(`a member sees an advert and an invitation to sign in, once a day (${setting})`, async () => {
+    const { signs, consecut_check_days } = structuredClone(member());
     const page = await shop.visit(setting, 'index.html', 'member');
     const home = await startDay(page);
     await home.click(close);
@@ -68,6 +69,8 @@ for (const setting of ['browser', 'app'] as Setting[]) {
       () => askedFor('phone/rebate/find_rebate_receive').length > before,
     );
     assert.equal(await (await frontFrame(page)).locator('#daily').count(), 0);
+    // The sign-in page has signed him in.
+    Object.assign(member(), { signs, consecut_check_days });
   });
 }
 
@@ -234,10 +237,11 @@ test("on the campaign's day the member signs in on the home page itself, once", 
   await page.clock.setFixedTime(new Date(2020, 9, 19, 12));
   await page.evaluate(() => localStorage.setItem('advTime', '2020.10.19'));
   await page.reload();
+  const before = askedFor('phone/user/sign').length;
   await page.click('#daily [aria-label=签到]');
   await page.waitForSelector('#daily >> text=恭喜您,成功领取50红包！');
   await page.click('#daily [aria-label=签到]');
   await page.click(close);
   assert.equal(await page.evaluate(() => localStorage.getItem('signInTime')), '2020.10.19');
-  assert.equal(askedFor('phone/user/sign').length, 1);
+  assert.equal(askedFor('phone/user/sign').length, before + 1);
 });

@@ -22,6 +22,9 @@ export interface Member
   is_uog: number;
   uog_state: number;
   alliancesAgentCount: number;
+  /** Between the two, in ms, his options bring a dividend; 0 for none. */
+  option_start_time: number;
+  option_end_time: number;
   /** Draws left in the prize games. */
   prizes_number: number;
   /** The account of the member who brought him. */
@@ -118,14 +121,14 @@ const paypassword = hashed('202718');
 export const createLevels = (files: string): Level[] =>
   (
     [
-      ['新会员', 0, 1, '100'],
-      ['铜牌达人', 99, 1, '98,98'],
-      ['银牌达人', 299, 1, '97,95'],
-      ['金牌达人', 699, 2, '95,90'],
-      ['钻石达人', 1999, 100, '92,85'],
+      ['新会员', 0, 1, '100', 'seedling'],
+      ['铜牌达人', 99, 1, '98,98', '3rd-place-medal'],
+      ['银牌达人', 299, 1, '97,95', '2nd-place-medal'],
+      ['金牌达人', 699, 2, '95,90', '1st-place-medal'],
+      ['钻石达人', 1999, 100, '92,85', 'gem-stone'],
     ] as const
-  ).map(([starName, vemkPrice, vemkValidity, discount], place) => {
-    const vemkImage = `${files}/banners/crown/${encodeURIComponent(starName)}/${encodeURIComponent('会员专享价')}.svg`;
+  ).map(([starName, vemkPrice, vemkValidity, discount, icon], place) => {
+    const vemkImage = `${files}/tiles/375x160/${icon}.svg`;
     return { id: place + 1, starName, starSort: place, vemkImage, vemkPrice, vemkValidity, discount };
   });
 
@@ -151,10 +154,31 @@ const rows: MemberRow[] = [
   ['13600010008', '王大寒', 'koala', 1, 2, 19.9, 5, 60],
 ];
 
+/** Those whom the first member has brought, whom they have brought, and so on: each with his referee. */
+const team: [account: string, name: string, head: string, star: number, spent: number, referee: string][] = [
+  ['13710010001', '沈清和', 'bear', 3, 1860.5, '13857126021'],
+  ['13710010002', '许知夏', 'cat-face', 3, 928, '13857126021'],
+  ['13710010003', '唐小暑', '', 1, 0, '13857126021'],
+  ['13710010004', '阿依古丽·买买提江·吐尔逊', 'rabbit', 4, 12899.9, '13857126021'],
+  ['13710010005', '何霜降', 'fox', 2, 316, '13857126021'],
+  ['13710010006', '韩立冬', 'koala', 2, 88.8, '13857126021'],
+  ['13710010007', '冯春分', 'penguin', 4, 2460, '13857126021'],
+  ['13710010008', '曹雨水', 'panda', 1, 0, '13857126021'],
+  ['13710010009', '彭夏至', '', 2, 59, '13857126021'],
+  ['13710010010', '董秋分', 'dog-face', 2, 199, '13857126021'],
+  ['13710010011', '袁小雪', 'bear', 1, 0, '13857126021'],
+  ['13710010012', '邓冬至', 'panda', 3, 745.6, '13857126021'],
+  ['13720020001', '蒋处暑', 'fox', 2, 420, '13710010001'],
+  ['13720020002', '魏小寒', 'rabbit', 1, 0, '13710010001'],
+  ['13720020003', '范清明', 'koala', 3, 1288, '13710010004'],
+  ['13730030001', '方立夏', 'penguin', 2, 96, '13720020001'],
+  ['13740040001', '石小满', 'cat-face', 1, 0, '13730030001'],
+];
+
 const day = 86_400_000;
 
 export function createMembers(files: string, now: number): Map<number, Member> {
-  const members = rows.map(([account, name, head, sex, star, balance, packets, contribute], place) => {
+  const first = rows.map(([account, name, head, sex, star, balance, packets, contribute], place) => {
     const id = place + 1;
     return newMember(files, {
       id,
@@ -173,6 +197,10 @@ export function createMembers(files: string, now: number): Map<number, Member> {
       points_held: contribute / 8,
       is_uog: star > 4 ? 1 : 0,
       uog_state: star > 4 ? 1 : 0,
+      alliancesAgentCount: star > 4 ? 1 : 0,
+      alliances_agent_money: star > 4 ? 1288 : 0,
+      option_start_time: star > 2 ? now - 20 * day : 0,
+      option_end_time: star > 2 ? now + 40 * day : 0,
       prizes_number: star,
       star,
       compass: star * 3,
@@ -190,8 +218,32 @@ export function createMembers(files: string, now: number): Map<number, Member> {
       paypassword: star > 1 ? paypassword : '',
     });
   });
-  settleIn(members[0] as Member, files, now);
-  return new Map(members.map((member) => [member.id, member]));
+  settleIn(first[0] as Member, files, now);
+  const others = team.map(([user_account, user_name, head, star, spent, user_referee], place) =>
+    newMember(files, {
+      id: rows.length + place + 1,
+      user_account,
+      user_name,
+      user_head: head && `${files}/avatars/${head}.svg`,
+      star,
+      user_contribute: spent,
+      user_referee,
+      create_time: now - (100 - place) * day,
+      password,
+    }),
+  );
+  return new Map([...first, ...others].map((member) => [member.id, member]));
+}
+
+/** Whom a member has brought himself, or at the second level whom they have brought, and so on. */
+export function fansOf(members: Iterable<Member>, member: Member, level = 1): Member[] {
+  const all = [...members];
+  let found = [member];
+  for (let depth = 0; depth < level; depth += 1) {
+    const accounts = found.map(({ user_account }) => user_account);
+    found = all.filter(({ user_referee }) => accounts.includes(user_referee));
+  }
+  return found;
 }
 
 type Given = 'id' | 'user_account' | 'user_name' | 'user_referee' | 'create_time' | 'password';
@@ -215,6 +267,8 @@ export function newMember(files: string, own: Pick<Member, Given> & Partial<Memb
     is_uog: 0,
     uog_state: 0,
     alliancesAgentCount: 0,
+    option_start_time: 0,
+    option_end_time: 0,
     prizes_number: 0,
     star: 1,
     unionid: '',
@@ -265,23 +319,53 @@ function settleIn(member: Member, files: string, now: number): void {
     money: 39.9,
     url: 'donePayment.html?order_number=20270108000016&pay_money=39.9&user_id=6',
   };
+  const bannerOf = (icon: string, headline: string, line: string) =>
+    `${files}/tiles/351x159/${icon}/${encodeURIComponent(headline)}/${encodeURIComponent(line)}.svg`;
+  const stories = [
+    ['秋天的第一锅桂花糖芋苗，从选芋头开始', 'pot-of-food'],
+    ['挂面怎么煮才不坨：老师傅的三个习惯', 'steaming-bowl'],
+    ['把一罐蜂蜜从蜂箱看到瓶口', 'honey-pot'],
+  ].map(([title, picture], place) => ({
+    title,
+    content: '',
+    // The last one was written for WeChat.
+    url: place < 2 ? `mallInforDetail.html?id=${place + 1}` : `${files.replace('files', 'weixin')}/s/honey`,
+    image: `${files}/${place ? 'goods' : 'tiles/351x159'}/${picture}.svg`,
+  }));
   member.notices = [
-    notice(1, 2, { ...articles, image: `${files}/goods/honey-pot.svg` }, now - 2 * 3600_000),
-    notice(2, 1, request, now - day),
+    notice(
+      1,
+      2,
+      [{ ...articles, image: bannerOf('honey-pot', '一年只取一次', '海拔 1200 米的土蜂蜜') }],
+      now - 2 * 3600_000,
+    ),
+    notice(2, 1, [request], now - day),
+    { ...notice(3, 2, stories, now - 9 * day), is_read: 1 },
   ];
+  const earlier = Array.from({ length: 12 }, (_, place) => ({
+    ...dynamic(
+      10 + place,
+      1,
+      place % 4 ? '签到奖励到账' : '',
+      `连续签到第 ${12 - place} 天，<b>${(12 - place) * 5} 红包</b>已放进你的账户，购物时可以抵扣，别忘了用`,
+      now - (4 + place) * day,
+    ),
+    is_read: 1,
+  }));
   member.dynamics = [
     dynamic(1, 1, '签到提醒', '你已连续签到 4 天，今天签到可得 50 红包', now - 3600_000),
     dynamic(2, 1, '会员日', '每月 18 日会员日，全场满 199 减 30', now - 3 * day),
     dynamic(3, 3, '包裹已发出', '你购买的“手工空心挂面 6 把”已从杭州发出', now - 5 * 3600_000),
+    ...earlier,
   ];
 }
 
-const notice = (id: number, mould_id: number, entry: object, create_time: number): Notice => ({
+const notice = (id: number, mould_id: number, entries: object[], create_time: number): Notice => ({
   id,
   mould_id,
   is_read: 0,
   create_time,
-  content: JSON.stringify({ data: [entry] }),
+  content: JSON.stringify({ data: entries }),
 });
 
 const dynamic = (id: number, type: number, title: string, content: string, create_time: number): Dynamic => ({

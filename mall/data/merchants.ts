@@ -34,18 +34,18 @@ export interface Merchant {
   store?: Store;
 }
 
-const inTheMall: [name: string, icon: string, slogan: string, followers: number][] = [
-  ['Lumvia 自营', 'shopping-bags', '好东西，不贵', 128600],
-  ['秦岭山货铺', 'honey-pot', '山里有什么，就卖什么', 23840],
-  ['山海鲜生', 'shrimp', '今天的鲜，今天到', 45210],
-  ['禾谷粮仓', 'sheaf-of-rice', '当年新粮，现碾现发', 18760],
-  ['素颜研究所', 'lotion-bottle', '少一点，刚刚好', 36980],
-  ['行李记', 'luggage', '轻装出门', 15430],
-  ['小满母婴', 'teddy-bear', '陪孩子慢慢长大', 27650],
-  ['安康堂', 'herb', '道地药材，慢火熬制', 9870],
-  ['青苔植物', 'potted-plant', '把春天搬回家', 21340],
-  ['拾光数码', 'headphone', '只写实测参数', 33120],
-  ['云上织造', 'coat', '把钱花在面料上', 12290],
+const inTheMall: [name: string, icon: string, followers: number][] = [
+  ['Lumvia 自营', 'shopping-bags', 128600],
+  ['秦岭山货铺', 'honey-pot', 23840],
+  ['山海鲜生', 'shrimp', 45210],
+  ['禾谷粮仓', 'sheaf-of-rice', 18760],
+  ['素颜研究所', 'lotion-bottle', 36980],
+  ['行李记', 'luggage', 15430],
+  ['小满母婴', 'teddy-bear', 27650],
+  ['安康堂', 'herb', 9870],
+  ['青苔植物', 'potted-plant', 21340],
+  ['拾光数码', 'headphone', 33120],
+  ['云上织造', 'coat', 12290],
 ];
 
 type StoreRow = [
@@ -69,18 +69,11 @@ const nearby: StoreRow[] = [
 const firstNearby = 21;
 
 export function createMerchants(files: string): Map<number, Merchant> {
-  const merchant = (
-    id: number,
-    name: string,
-    icon: string,
-    slogan: string,
-    followers: number,
-    store?: Store,
-  ) => ({
+  const merchant = (id: number, name: string, icon: string, followers: number, store?: Store) => ({
     id,
     merchant_name: name,
     merchant_logo: `${files}/logos/${icon}.svg`,
-    merchant_image: `${files}/banners/${icon}/${encodeURIComponent(name)}/${encodeURIComponent(slogan)}.svg`,
+    merchant_image: `${files}/banners/${icon}.svg`,
     service_account: `kf${String(id).padStart(4, '0')}`,
     follow_count_all: followers,
     store,
@@ -109,7 +102,7 @@ export function createMerchants(files: string): Map<number, Merchant> {
       angleOther: 5000,
       paySourceMall: 21,
     };
-    return merchant(id, name, 'convenience-store', store.agentDesc, 860 + place * 137, store);
+    return merchant(id, name, 'convenience-store', 860 + place * 137, store);
   });
   return new Map([...mall, ...stores].map((one) => [one.id, one]));
 }

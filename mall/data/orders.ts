@@ -3,6 +3,7 @@ import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
 import { heldCoupons } from './coupons';
 import type { Address } from './members';
+import { dispatch, sign } from './parcels';
 import type { Product } from './products';
 
 export interface PlacedLine extends DetailLine {
@@ -23,6 +24,10 @@ export interface PlacedOrder extends OrderDetail {
   user_back: string;
   /** The balance that was paid by the buyer or a friend, to give it back to him. */
   payer_id: number;
+  /** Why the member has cancelled it. */
+  cancel_reason: string;
+  /** The member has taken it off his lists. */
+  isDeleted: boolean;
 }
 
 /** What whoever places an order says of it. Money is in yuan, for the whole order or the whole line. */
@@ -41,13 +46,27 @@ interface Orders {
 const minute = 60_000;
 const day = 24 * 60 * minute;
 
+/** Another member's order, which the first one has been asked to pay: he has a message about it. */
+export const friendsFirst = {
+  order_number: '20270108000016',
+  user_id: 6,
+  total_amount: 39.9,
+  advance_pay: 5,
+};
+
 /** Some members have bought before. */
 const orders = partOf((mall): Orders => {
   const book: Orders = { lastId: 0, all: [] };
   const first = mall.members.get(1);
   if (!first) return book;
   const goods = [...mall.products.values()].filter(({ is_autarky, type }) => !is_autarky && type !== 2);
-  const past = (place: number, count: number, age: number, state: Partial<PlacedOrder>) => {
+  const past = (
+    place: number,
+    count: number,
+    age: number,
+    state: Partial<PlacedOrder>,
+    follow?: (order: PlacedOrder) => void,
+  ) => {
     const products = goods.slice(place * 7, place * 7 + count);
     const [product] = products;
     if (!product) return;
@@ -64,17 +83,33 @@ const orders = partOf((mall): Orders => {
       order_time: Date.now() - age,
       ...state,
     });
-    if (order.order_transaction_state === 2) order.order_completion_time = order.order_time + minute;
-    if (order.order_state === 2 || order.order_state === 4) send(order, 'SF', '顺丰速运');
-    if (order.order_state === 4) order.order_end_time = order.order_time + 4 * day;
+    if (order.order_transaction_state === 2)
+      Object.assign(order, { order_completion_time: order.order_time + minute, payer_id: first.id });
+    follow?.(order);
+  };
+  const sent = (order: PlacedOrder) => ship(mall, order, order.order_time + day / 2, 9 * 60 * minute);
+  const received = (order: PlacedOrder) => {
+    sent(order);
+    receive(mall, order, order.order_time + 4 * day);
   };
   const paid = { order_transaction_state: 2 };
-  past(7, 1, 90 * day, { ...paid, order_state: 4, order_evaluate_state: 1 });
+  past(7, 1, 90 * day, { ...paid, order_evaluate_state: 1 }, received);
   past(6, 1, 60 * day, { order_state: 5 });
-  past(5, 2, 12 * day, { ...paid, order_state: 4 });
-  past(4, 1, 3 * day, { ...paid, order_state: 2 });
-  past(3, 1, day, { ...paid, order_state: 1 });
+  past(5, 2, 12 * day, paid, received);
+  past(4, 1, 3 * day, paid, sent);
+  past(3, 1, day, paid);
+  const [store] = [...mall.merchants.values()].flatMap(({ store }) => store ?? []);
+  const byStore = {
+    ...paid,
+    is_yourself: 1,
+    agent_id: store?.id,
+    agent_name: store?.agentName,
+    agent_address: store?.agentDetailedAddress,
+  };
+  past(8, 1, 6 * 60 * minute, { ...byStore, distributionMode: 3 });
+  past(9, 1, 3 * 60 * minute, { ...byStore, distributionMode: 2 });
   past(2, 2, 40 * minute, {});
+  past(1, 1, day, friendsFirst);
   return book;
 });
 
@@ -88,6 +123,7 @@ export function lineOf(product: Product, product_attribute_names: string, produc
     product_attribute: specification.replaceAll(',', ' '),
     product_attribute_names,
     product_number,
+    discount_type: product.discount_type,
     product_actual_money: cents(product.product_shop_money * product_number),
     product_integral: 0,
     is_autarky: product.is_autarky,
@@ -127,6 +163,8 @@ function newOrder(book: Orders, member: Member, draft: Draft): PlacedOrder {
     pay_source_mall: 1,
     user_back: '',
     payer_id: 0,
+    cancel_reason: '',
+    isDeleted: false,
     ...draft,
     order_time,
   };
@@ -149,7 +187,7 @@ export function addressOf(address?: Address): OrderDetail['address_map'] {
 export const allOrders = (mall: Mall): readonly PlacedOrder[] => orders(mall).all;
 
 export const ordersOf = (mall: Mall, member: Member) =>
-  allOrders(mall).filter(({ user_id }) => user_id === member.id);
+  allOrders(mall).filter(({ user_id, isDeleted }) => user_id === member.id && !isDeleted);
 
 /** An order by its number. With `member` only his own can be found. */
 export function orderNumbered(mall: Mall, number: string | undefined, member?: Member): PlacedOrder {
@@ -174,14 +212,14 @@ export function moveStock(mall: Mall, line: PlacedLine, count: number): void {
   product.product_stock += count;
 }
 
-/** Notes that an order is paid, in whichever way. `payer` is whoever gave the money. */
-export function markPaid(order: PlacedOrder, way: number, payer: Member): void {
+/** Notes that an order is paid, in whichever way. `payer` is whoever gave the money, if it came from a balance. */
+export function markPaid(order: PlacedOrder, way: number, payer?: Member): void {
   if (order.order_transaction_state === 2) refuse('该订单已被支付！');
   if (order.order_state === 5) refuse('该订单已被取消！');
   order.order_transaction_state = 2;
   order.order_completion_time = Date.now();
   order.advance_pay = way;
-  order.payer_id = payer.id;
+  order.payer_id = payer?.id ?? 0;
 }
 
 /** Closes an order that has not been sent. Goods, red packets, coupon and money go back. */
@@ -202,11 +240,29 @@ export function closeOrder(mall: Mall, order: PlacedOrder): void {
     payer.user_balance = cents(payer.user_balance + order.total_amount);
 }
 
-/** Hands the parcel to a courier. */
-export function send(order: PlacedOrder, code: string, name: string): void {
+const couriers: [code: string, name: string][] = [
+  ['SF', '顺丰速运'],
+  ['ZTO', '中通快递'],
+  ['YTO', '圆通速递'],
+];
+
+/** Hands a paid order to a courier. `leg` is how long the parcel takes from one place to the next, in ms. */
+export function ship(mall: Mall, order: PlacedOrder, time = Date.now(), leg = 8000): void {
+  if (order.order_state !== 1 || order.order_transaction_state !== 2) refuse('订单状态已变化，不能发货');
+  const [code, name] = couriers[order.id % couriers.length] ?? ['SF', '顺丰速运'];
   order.order_state = 2;
-  order.logistics_time = order.order_time + day / 2;
+  order.logistics_time = time;
   order.logistics_code = code;
   order.logistics_name = name;
   order.logistics_number = `${code}${7_300_000_000 + order.id * 7919}`;
+  const { province, city, region } = order.address_map;
+  const to = { province, city, region };
+  dispatch(mall, order.logistics_number, { code, from: order.merchant_name, to, time, leg });
+}
+
+/** The goods are in the member's hands: he says so, or the store has given them to him. */
+export function receive(mall: Mall, order: PlacedOrder, time = Date.now()): void {
+  order.order_state = 4;
+  order.order_end_time = time;
+  sign(mall, order.logistics_number, time);
 }

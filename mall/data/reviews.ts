@@ -1,26 +1,20 @@
+import type { Review as Shown } from '../../src/catalogue/records';
+import { refuse } from '../answer';
+import type { Mall, Member } from '../mall';
+import { cents, orderNumbered } from './orders';
 import { pick, scatter } from './picks';
 import type { Product } from './products';
 import { shoppers } from './shoppers';
 
-export interface Review {
-  id: number;
-  /** 1 a product, 2 an article, 3 a merchant of the alliance. */
-  about: number;
-  product_id: number;
-  user_id: number;
-  user_name: string;
-  user_head: string;
-  is_anonymous: number;
-  create_time: number;
-  product_attribute: string;
-  comment_content: string;
-  comment_points: number;
-  /** The members who praised it, and the count that is shown. */
-  praisedBy: Set<number>;
-  false_praise: number;
+/** A review or comment as the mall keeps it. Who has praised it depends on who asks. */
+export interface Review extends Omit<Shown, 'is_praise'> {
   order_product: { image_url: string }[];
   video: string;
-  childList: { comment_content: string }[];
+  /** 1 a product, 2 an article or a video, 3 a merchant of the alliance. */
+  about: number;
+  product_id: number;
+  /** The members who praised it, beside the count that it began with. */
+  praisedBy: Set<number>;
   is_top: number;
   obj_type: number;
   order_number: string;
@@ -49,6 +43,8 @@ const endings = [
 const replies = ['谢谢您的喜欢，期待下次再见！', '收到您的反馈，我们会把配送再做细一点。'];
 
 const day = 86_400_000;
+
+const isFilmed = ({ product_cover_image }: Product) => product_cover_image.includes('honey-pot');
 
 export function createReviews(files: string, products: Iterable<Product>, now: number): Review[] {
   const people = shoppers(files);
@@ -79,11 +75,71 @@ export function createReviews(files: string, products: Iterable<Product>, now: n
       praisedBy: new Set(),
       false_praise: praise > 12 ? praise : 0,
       order_product: scatter(`${seed}picture`, 3) ? [] : product.pro_det_image.slice(1, 3),
-      video: '',
+      video: place || !isFilmed(product) ? '' : `${files}/films/honey-pot.webm`,
       childList: scatter(`${seed}reply`, 4) ? [] : [{ comment_content: pick(replies, seed) }],
       is_top: 0,
       obj_type: 1,
       order_number: `2024${String(product.id).padStart(8, '0')}${String(place).padStart(3, '0')}`,
     };
   }
+}
+
+type Draft = Pick<
+  Review,
+  | 'product_id'
+  | 'product_attribute'
+  | 'comment_content'
+  | 'comment_points'
+  | 'is_anonymous'
+  | 'order_product'
+  | 'video'
+>;
+
+/** Keeps what a member says, the newest first. */
+export function addComment(mall: Mall, member: Member, about: number, draft: Draft): Review {
+  const review: Review = {
+    id: Math.max(0, ...mall.reviews.map(({ id }) => id)) + 1,
+    about,
+    user_id: member.id,
+    user_name: member.user_name,
+    user_head: member.user_head,
+    create_time: Date.now(),
+    praisedBy: new Set(),
+    false_praise: 0,
+    childList: [],
+    is_top: 0,
+    obj_type: 0,
+    order_number: '',
+    ...draft,
+  };
+  mall.reviews.unshift(review);
+  return review;
+}
+
+/** What a review with pictures or a video brings its writer, in red packets. */
+const reward = 2;
+
+/** A review of one line of a completed order. Sent once more it is the same review. Returns its reward as well. */
+export function addReview(mall: Mall, member: Member, order_number: string, draft: Draft) {
+  const order = orderNumbered(mall, order_number, member);
+  if (order.order_state !== 4) refuse('订单完成后才能评价');
+  const isOf = (line: { product_id: number; product_attribute: string }) =>
+    line.product_id === draft.product_id && line.product_attribute === draft.product_attribute;
+  if (!order.product_list.some(isOf)) refuse('订单中没有该商品');
+  const giveIntegral = draft.order_product.length || draft.video ? reward : 0;
+
+  const own = mall.reviews.filter((review) => review.obj_type === 1 && review.order_number === order_number);
+  const earlier = own.find(isOf);
+  if (earlier?.comment_content === draft.comment_content) return { review: earlier, giveIntegral };
+  if (earlier || order.order_evaluate_state !== 0) refuse('您已经评价过该商品');
+
+  const review = Object.assign(addComment(mall, member, 1, draft), { obj_type: 1, order_number });
+  member.user_integral = cents(member.user_integral + giveIntegral);
+  const isReviewed = (line: (typeof order.product_list)[number]) =>
+    [review, ...own].some(
+      ({ product_id, product_attribute }) =>
+        product_id === line.product_id && product_attribute === line.product_attribute,
+    );
+  if (order.product_list.every(isReviewed)) order.order_evaluate_state = 1;
+  return { review, giveIntegral };
 }

@@ -1,7 +1,5 @@
 import '../ui/menu-rows.css';
 import {
-  $_GET,
-  ask,
   auths,
   back,
   bindWeChat,
@@ -9,9 +7,7 @@ import {
   getUserInfo,
   goTo,
   isApp,
-  isOldSession,
   isWxBrowser,
-  leaveSession,
   mallDetail,
   openAppId,
   patchPhoneUser,
@@ -25,9 +21,9 @@ import {
   toast,
   unlessSilent,
 } from 'shell';
-import { confirm } from '../ui/dialog';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { refreshMemberCentre } from './member-centre';
+import { logOut } from './personal/log-out';
 
 ready(() => {
   set_header('setting', '设置');
@@ -65,16 +61,6 @@ function leave(message: string): void {
     back();
   }, 500);
 }
-
-const logOut = oneAtATime(async () => {
-  if (!(await confirm('确定退出登录吗?'))) return;
-  await ask('phone/user/login_out').catch((reason) => {
-    // Where the session has ended by itself, he has what he wants.
-    if (!isOldSession(reason)) throw reason;
-  });
-  leaveSession();
-  goTo($_GET.alliance ? 'login?alliance=1' : 'login', 'replace');
-});
 
 function Settings() {
   const hotline = mallDetail.value?.kfrx;

@@ -1,5 +1,6 @@
 import { effect } from '@preact/signals';
 import {
+  $_GET,
   drawLayer,
   goTo,
   isApp,
@@ -14,20 +15,22 @@ import {
 import { Later } from '../ui/later';
 import { Markup } from '../ui/markup';
 import { startOrderTicker } from '../ui/order-ticker';
+import { ChoicePanel, ChoiceRow } from './choice/panel';
+import { goodDetails } from './choice/product';
 import { ActivityBlocks } from './goodDetails/activity';
 import { BuyBar } from './goodDetails/buy-bar';
-import { ChoicePanel, ChoiceRow } from './goodDetails/choice';
 import { Headline } from './goodDetails/headline';
 import { MerchantBox } from './goodDetails/merchant-box';
 import { FloatingLink, Pictures } from './goodDetails/pictures';
-import { getGoodDetails, getMerchant, goodDetails, problem, see } from './goodDetails/product';
+import { getGoodDetails, getMerchant, problem, see } from './goodDetails/product';
 import { getMerchantRecommended, Recommended } from './goodDetails/recommended';
 import { resume } from './goodDetails/resume';
 import { getCommentList, Reviews } from './goodDetails/reviews';
 import { closeFastEntrance, followScroll, getColumnInfo, TopBar } from './goodDetails/top-bar';
-import { Viewer } from './goodDetails/viewer';
 import type { ProductDetail } from './records';
 import { CouponRow, NavigateButton, StoreMap, setProductShare } from './services';
+import { cart_init } from './shop-cart/cart';
+import { CartSheet } from './shop-cart/sheet';
 
 /** Edition 11 shows neither merchants nor their other goods. */
 const hasMerchants = paySourceMall !== 11;
@@ -53,6 +56,7 @@ async function open(): Promise<void> {
   getColumnInfo().catch(unlessSilent);
   if (hasMerchants) getMerchantRecommended();
   startOrderTicker();
+  if (product.is_autarky === 1) cart_init(Number($_GET.mid) || product.merchant_id);
   const pending = takePending();
   if (pending) resume(pending, product, merchantAsked);
 }
@@ -164,7 +168,7 @@ function Product({ product }: { product: ProductDetail }) {
       <FloatingLink product={product} />
       {!see && <BuyBar />}
       <ChoicePanel />
-      <Viewer />
+      {product.is_autarky === 1 && <CartSheet />}
     </>
   );
 }

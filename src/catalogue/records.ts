@@ -1,5 +1,8 @@
+import type { CommentMedia } from '../ui/comment-media';
+import type { Coupon } from '../ui/coupons/coupon';
 import type { Product } from '../ui/goods';
 
+export type { Coupon } from '../ui/coupons/coupon';
 export type { FlashSaleProduct, Product } from '../ui/goods';
 
 /** An entry of a product's `product_attribute`. */
@@ -88,15 +91,36 @@ export interface ProductDetail extends Product, Activity {
   userOperatGrade: StorePlace | { anglex?: undefined };
 }
 
-/** What a member says about a product that he bought. */
-export interface Review {
+/** What a member says about a product that he bought, or about something else that can be commented on. */
+export interface Review extends CommentMedia {
   id: number;
+  user_id: number;
   user_head: string;
   user_name: string;
   /** 0 when he shows his name. */
   is_anonymous: number;
   create_time: number;
+  /** The specification that he bought, as "name:value" pairs. */
+  product_attribute: string;
   comment_content: string;
+  /** Stars, 1 to 5. */
+  comment_points: number;
+  /** 1: the asking member has praised it. */
+  is_praise: number;
+  false_praise: number;
+  /** The merchant's answers. */
+  childList: { comment_content: string }[];
+}
+
+/** A nearby shop of the mall's own, as its merchant's record describes it. */
+export interface AgentStore extends StorePlace {
+  /** The member who owns it. */
+  userId: number;
+  agentName: string;
+  agentAdmin: string;
+  agentPhone: string;
+  /** The edition of the mall whose columns it uses. */
+  paySourceMall: number;
 }
 
 /** The shop of a merchant, as others see it. */
@@ -104,31 +128,15 @@ export interface Merchant {
   id: number;
   merchant_name: string;
   merchant_logo: string;
+  /** A wide picture for the head of its shop. */
+  merchant_image: string;
+  follow_count_all: number;
   /** Whether the asking member follows it, and by which record. */
   is_gz: number;
   gz_id: number;
   /** Its account in the service chat. */
   service_account: string;
-  userOperatGrade: { userId?: number };
-}
-
-/** A coupon that the mall offers. */
-export interface Coupon {
-  id: number;
-  /** 1 for one product, 2 for one shop, 3 for the whole platform. */
-  coupon_type: number;
-  /** The product or the merchant that it is for. */
-  coupon_type_id: number;
-  coupon_type_name: string;
-  coupon_image: string;
-  /** What it takes off, and the amount that the order needs for that; 0: any. */
-  coupon_money: number;
-  coupon_max_money: number;
-  coupon_start_time: number;
-  coupon_end_time: number;
-  /** How many there are, 0 for no fixed number, and how many members have taken one. */
-  coupon_num: number;
-  coupon_use_num: number;
+  userOperatGrade: Partial<AgentStore> | null;
 }
 
 /** A coupon beside a product, with whether the member holds it already. */

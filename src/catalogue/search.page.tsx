@@ -7,6 +7,7 @@ import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
 import { remembered } from '../ui/place';
 import { PullDown } from '../ui/pull-down';
 import { WaitingGoods } from '../ui/waiting-goods';
+import { OrderBar } from './order-bar';
 import type { Product } from './records';
 import { orderAfter, readHistory, readOrder, remember, shorten, writeHistory } from './search';
 
@@ -138,7 +139,7 @@ function Search() {
     );
   return (
     <div class="still-screen search-results">
-      <OrderBar />
+      <OrderBar order={order.value} choose={set_type} />
       <Results />
     </div>
   );
@@ -165,29 +166,6 @@ function Words({ title, words, empty }: { title: string; words: string[]; empty:
         <p>{empty}</p>
       )}
     </section>
-  );
-}
-
-const orders = ['默认', '销量', '价格', '评价'];
-const directions = { '': '', asc: '，从低到高', desc: '，从高到低' };
-
-function OrderBar() {
-  const { typeid, typeDesc } = order.value;
-  return (
-    <nav class="order-bar">
-      {orders.map((name, place) => (
-        <button
-          key={name}
-          type="button"
-          aria-pressed={typeid === place + 1}
-          aria-label={typeid === place + 1 ? name + directions[typeDesc] : undefined}
-          onClick={() => set_type(place + 1)}
-        >
-          {name}
-          {name === '价格' && <i class={`arrows ${typeDesc}`} />}
-        </button>
-      ))}
-    </nav>
   );
 }
 

@@ -6,6 +6,7 @@ import {
   choiceOf,
   chosenTexts,
   findUnchosen,
+  firstChoice,
   fitting,
   isSoldOut,
   specificationsOf,
@@ -101,6 +102,16 @@ test('a value that does not fit the others takes those back, and no more than ne
     [stock({}), [2, 3], [2, 3]],
   ];
   for (const [rows, chosen, kept] of cases) assert.deepEqual(fitting(shirt, rows, chosen), kept);
+});
+
+test('a choice to begin with can be had, where anything can', () => {
+  const cases: [rows: Stock[], chosen: number[]][] = [
+    [coats, [2, 5]],
+    [stock({ '尺码:M,颜色:蓝': 0, '尺码:L,颜色:红': 0, '尺码:L,颜色:蓝': 2 }), [4, 5]],
+    [stock({ '尺码:M,颜色:红': 0, '尺码:L,颜色:蓝': 0 }), [2, 3]],
+    [stock({}), [2, 3]],
+  ];
+  for (const [rows, chosen] of cases) assert.deepEqual(firstChoice(coat, rows), chosen);
 });
 
 test('a product is for sale between the start and the end of its sale, on the shelf and in stock', () => {

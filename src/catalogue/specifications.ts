@@ -124,3 +124,15 @@ function pairsOf(names: string): [name: string, value: string][] {
     return [pair.slice(0, colon).trim(), pair.slice(colon + 1).trim()];
   });
 }
+
+/** The first value of each specification of which there are pieces, together with those before it. */
+export function firstChoice(specifications: readonly Specification[], stock: readonly Stock[]): number[] {
+  const ids: number[] = [];
+  for (const { name, values } of specifications) {
+    const isThere = ({ id, value }: SpecificationValue) =>
+      !isSoldOut(stock, name, value) && fitting(specifications, stock, [...ids, id]).length > ids.length;
+    const first = values.find(isThere) ?? values[0];
+    if (first) ids.push(first.id);
+  }
+  return ids;
+}

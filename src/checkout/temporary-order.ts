@@ -45,6 +45,37 @@ export function toCheckout(
   { mid, cart }: { mid?: number | string; cart?: 1 } = {},
 ): void {
   stored.set('temporaryOrder', groups);
+  stored.set('checkoutId', String(Date.now()));
   const query = [mid && `mid=${mid}`, cart && 'cart=1'].filter(Boolean).join('&');
   goTo(`ensurePurchase${query && `?${query}`}`);
+}
+
+/**
+ * The goods of a hand-over, and why there are none: nothing was handed over that can be read, or goods that can't be
+ * ordered together.
+ */
+export function readGoods(kept: unknown): { groups: MerchantGroup[]; fault?: 'missing' | 'mixed' } {
+  const groups = Array.isArray(kept) ? (kept as MerchantGroup[]) : [];
+  const lines = groups.flatMap((group) => (Array.isArray(group?.product_list) ? group.product_list : [null]));
+  if (!lines.length || !lines.every(isWhole)) return { groups: [], fault: 'missing' };
+  const isOwn = (line: CheckoutLine | null) => Number(line?.is_autarky) === 1;
+  if (lines.some((line) => isOwn(line) !== isOwn(lines[0] ?? null))) return { groups: [], fault: 'mixed' };
+  return {
+    groups: groups.map((group) => ({
+      ...group,
+      product_list: group.product_list.map((line) => ({
+        ...line,
+        product_number: Number(line.product_number),
+      })),
+    })),
+  };
+}
+
+/** Whether it says what is bought, how often and at which price. */
+function isWhole(line: CheckoutLine | null): boolean {
+  if (!line || !Number(line.product_id)) return false;
+  const { product_number, single_money, product_shop_money } = line;
+  const isMoney = (money: unknown) => money !== '' && money !== null && Number.isFinite(Number(money));
+  const isCount = Number.isInteger(Number(product_number)) && Number(product_number) > 0;
+  return isCount && isMoney(single_money) && isMoney(product_shop_money);
 }

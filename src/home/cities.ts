@@ -1,7 +1,5 @@
 import type { ShopperPlace } from '../shell/values/region';
-
-/** The region table: the children of every code, `{ code: name }`. "86" holds the provinces. */
-export type Regions = Record<string, Record<string, string> | undefined>;
+import type { Regions } from '../ui/regions';
 
 export interface Region {
   code: string;

@@ -3,9 +3,11 @@ import { signal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { Refusal, Retry, stored } from 'shell';
 import type { ShopperPlace } from '../shell/values/region';
+import { regionTable } from '../ui/region-table';
+import type { Regions } from '../ui/regions';
 import { Sheet } from '../ui/sheet';
-import { citiesOf, codesOf, provincesOf, type Regions, shortName, wholeName, wholeProvince } from './cities';
-import { chooseCity, cityName, isLocating, regionTable, relocate, wholeCountry } from './location';
+import { citiesOf, codesOf, provincesOf, shortName, wholeName, wholeProvince } from './cities';
+import { chooseCity, cityName, isLocating, relocate, wholeCountry } from './location';
 
 const isOpen = signal(false);
 const regions = signal<Regions | null>(null);

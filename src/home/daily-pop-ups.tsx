@@ -1,9 +1,9 @@
 import './daily-pop-ups.css';
 import { signal } from '@preact/signals';
 import { askList, bucket, dcmAdd, getUserInfo, goTo, offer, pop_init, stored, unlessSilent } from 'shell';
-import { signInReward } from '../promotions/sign-in';
+import { campaignDay, signInReward } from '../promotions/sign-in';
 import { rebate } from '../ui/rebate';
-import { campaignDay, openCampaign } from './sign-in-campaign';
+import { openCampaign } from './sign-in-campaign';
 import { dayKey, isToday, markToday } from './today';
 
 interface Advert {

@@ -1,12 +1,13 @@
 import './feeds.css';
 import type { ComponentChild } from 'preact';
-import { bucket, type Fields, filter_data, goTo, unlessSilent } from 'shell';
+import { bucket, type Fields, filter_data, unlessSilent } from 'shell';
 import type { Coupon, Product } from '../catalogue/records';
+import { getCouponUser } from '../ui/coupons/held';
 import { GoodsCard } from '../ui/goods-card';
 import { byOffset, byPage, PagedList, type PagedRows, pagedRows } from '../ui/paged-list';
-import { Picture } from '../ui/picture';
+import { ShopRow } from '../ui/shop-row';
 import { WaitingGoods } from '../ui/waiting-goods';
-import { CouponRow, getCouponUser } from './coupon-row';
+import { CouponRow } from './coupon-row';
 import { point } from './location';
 import { asProduct, distanceText, type NearbyProduct, type NearbyShop } from './nearby';
 import type { HomeColumn } from './records';
@@ -84,30 +85,22 @@ function shopsFeed(): Feed {
     View: () => (
       <PagedList
         of={shops}
-        class="home-shops"
+        class="shop-rows"
         empty="附近暂无门店信息"
         end="已经显示全部门店了哦~"
-        row={(shop) => <ShopRow key={shop.merchantIds} shop={shop} />}
+        row={({ merchantIds, userId, agentLog, agentName, agentDesc, distance }) => (
+          <ShopRow
+            key={merchantIds}
+            address={`offlineStore?mid=${merchantIds}&uid=${userId}`}
+            logo={agentLog}
+            name={agentName}
+            about={agentDesc || '物美价廉，生活精品优选'}
+            distance={distanceText(distance, 1)}
+          />
+        )}
       />
     ),
   };
-}
-
-function ShopRow({ shop }: { shop: NearbyShop }) {
-  const { merchantIds, userId, agentLog, agentName, agentDesc, distance } = shop;
-  return (
-    <li>
-      <button type="button" onClick={() => goTo(`offlineStore?mid=${merchantIds}&uid=${userId}`)}>
-        {agentLog ? <Picture src={agentLog} width={72} height={72} /> : <i class="no-picture" />}
-        <span>
-          <b>{agentName || '附近的门店'}</b>
-          <small>{agentDesc || '物美价廉，生活精品优选'}</small>
-          <small>距离您：{distanceText(distance, 1)}</small>
-        </span>
-        <em>点击进店</em>
-      </button>
-    </li>
-  );
 }
 
 function couponsFeed(place: number): Feed {
@@ -124,7 +117,7 @@ function couponsFeed(place: number): Feed {
         <NearbyHeading>附近活动优惠</NearbyHeading>
         <PagedList
           of={coupons}
-          class="home-coupons"
+          class="coupon-cards"
           empty="附近暂无优惠信息"
           end="没有更多优惠信息了"
           row={(coupon) => <CouponRow key={coupon.id} coupon={coupon} tab={place} />}

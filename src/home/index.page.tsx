@@ -27,7 +27,7 @@ import { remembered } from '../ui/place';
 import { TabPager } from '../ui/tab-pager';
 import { AppBanner, loadbox } from './app-banner';
 import { CityPicker } from './city-picker';
-import { resumeClaim } from './coupon-row';
+import { resumeCoupon } from './coupon-row';
 import { onStartTab } from './daily-pop-ups';
 import { Head } from './head';
 import { point, startLocation } from './location';
@@ -92,7 +92,7 @@ function backTop(): void {
 
 ready(() => {
   const pending = takePending();
-  if (pending?.name === 'addCouponUser') tabIndex.value = resumeClaim(pending.argument);
+  if (pending?.name === 'addCouponUser') tabIndex.value = resumeCoupon(pending.argument);
   // In another place other goods are sold, and other shops are near.
   moves.subscribe(() => renewFeeds(false));
   point.subscribe(() => renewFeeds(true));

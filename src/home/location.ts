@@ -1,11 +1,12 @@
 import { signal } from '@preact/signals';
-import { isApp, isWxBrowser, library, mapService, stored, toast, unlessSilent, whenShown } from 'shell';
+import { isApp, isWxBrowser, mapService, stored, toast, unlessSilent, whenShown } from 'shell';
 import { askApp, locate, type Place, PositionFailure } from '../platform/position';
 import { type Position, withRuntime } from '../platform/runtime';
 import { type ShopperPlace, shopperPlace } from '../shell/values/region';
 import { inform } from '../ui/dialog';
 import { moves } from '../ui/moves';
-import { codesOf, type Regions } from './cities';
+import { regionTable } from '../ui/region-table';
+import { codesOf } from './cities';
 
 export const wholeCountry = '全国';
 
@@ -14,9 +15,6 @@ export const cityName = signal(stored.text('cityName') ?? '');
 export const isLocating = signal(false);
 /** Where the phone was when it was last found. Shops and offers nearby are looked for from here. */
 export const point = signal(stored.record('point'));
-
-export const regionTable = async (): Promise<Regions> =>
-  (await library<typeof import('../libraries/regions')>('regions')).regions;
 
 /** Finds out where the shopper is. The shop is there meanwhile, and stays as it is when he does not tell. */
 export function startLocation(): void {

@@ -1,5 +1,4 @@
 import type { Product } from '../catalogue/records';
-import { dcmSub } from '../shell/values/money';
 
 /** A shop near the phone, as the mall finds it. */
 export interface NearbyShop {
@@ -47,14 +46,3 @@ export const asProduct = (nearby: NearbyProduct): Product => ({
 /** "1.5 千米" with so many decimals, or "850 米" up to a kilometre. */
 export const distanceText = (metres: number, decimals: number) =>
   metres > 1000 ? `${(metres / 1000).toFixed(decimals)} 千米` : `${Math.floor(metres) || 0} 米`;
-
-/**
- * How much of a coupon is taken, in per cent. Where the mall set no number the bar still fills, but never to its end.
- */
-export function takenShare(coupon_num: number | string, coupon_use_num: number | string): number {
-  const taken = Number(coupon_use_num);
-  const base = Number(coupon_num) || (taken < 3000 ? 3000 : taken + 500);
-  return Math.min(Math.floor((taken / base) * 1000) / 10, 100);
-}
-
-export const leftText = (taken: number) => `剩余${dcmSub(100, taken)}%`;

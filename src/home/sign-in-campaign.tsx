@@ -2,9 +2,6 @@ import { signal } from '@preact/signals';
 import { ask, goTo, pop_init, type SignPanel, stored } from 'shell';
 import { rebate } from '../ui/rebate';
 
-/** On this one day the member signs in on the home page itself, on a panel that the operator has designed. */
-export const campaignDay = '2020.10.19';
-
 const hasSigned = signal(false);
 const info = signal('');
 

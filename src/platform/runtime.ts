@@ -112,7 +112,11 @@ export interface Position {
 
 export interface PaymentChannel {
   id: 'wxpay' | 'alipay';
-  /** Takes the order text that the mall made for this channel. Rejects with a `RuntimeFailure`. */
+  /**
+   * Lets the member pay the order that the mall has made for this channel: a record for WeChat, a text for Alipay.
+   * Resolves once he has paid. Rejects with a `RuntimeFailure`; from WeChat its code is -2 when he has cancelled, -3
+   * when nothing could be sent, -4 when he is not authorised, -5 when his WeChat can't do it, and -1 for the rest.
+   */
   pay(order: unknown): Promise<void>;
 }
 

@@ -1,2 +1,34 @@
 /** What signing in brings on each day of a streak, in red packets. The ladder starts again after thirty days. */
 export const signInReward = (day: number) => 10 * (((day - 1) % 30) + 1);
+
+/** On this one day members sign in where they are, on a panel of the operator's. All streaks begin anew after it. */
+export const campaignDay = '2020.10.19';
+const dayAfterCampaign = '2020.10.20';
+
+const dayLength = 86_400_000;
+
+/**
+ * The streak that a member can go on with: what the mall has counted, if he has signed in today or yesterday. `dayOf`
+ * gives the day of an instant on the phone's clock, as 2020.10.19.
+ */
+export function streakOf(
+  { signdate, consecut_check_days }: { signdate?: number | null; consecut_check_days?: number | null },
+  dayOf: (instant: number) => string,
+  now = Date.now(),
+): { days: number; isDone: boolean } {
+  const today = dayOf(now);
+  if (!signdate) return { days: 0, isDone: false };
+  const counted = Number(consecut_check_days ?? 0);
+  if (dayOf(signdate) === today) return { days: counted, isDone: true };
+  const goesOn = dayOf(signdate + dayLength) === today && today !== dayAfterCampaign;
+  return { days: goesOn ? counted : 0, isDone: false };
+}
+
+/** The week of a streak that the page shows: from its first day while it is short, else around today. */
+export const firstShown = (days: number) => (days <= 4 ? 1 : days - 2);
+
+/** This month, by the first instants of it and of the next one, in ms. */
+export function monthCycle(now = new Date()): { start_month: number; end_month: number } {
+  const firstOf = (month: number) => new Date(now.getFullYear(), month, 1).getTime();
+  return { start_month: firstOf(now.getMonth()), end_month: firstOf(now.getMonth() + 1) };
+}

@@ -29,7 +29,7 @@ export { app_wxlogin, bindWeChat, to_bindUser } from './member/wechat-sign-in';
 export { type Actions, offer } from './navigation/actions';
 export { back } from './navigation/back-button';
 export { goTo, handOver, toAdPage, toPage } from './navigation/navigation';
-export { isLeaving, whenShown } from './navigation/shown';
+export { depart, isLeaving, whenShown } from './navigation/shown';
 export { ready } from './ready';
 export { replaceable } from './replaceable';
 export { type Cover, cover } from './screen/in-front';

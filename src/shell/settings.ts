@@ -41,8 +41,12 @@ export const {
   config_id,
   payAppWeChatId,
   payRecommendId,
+  serviceWeChat,
+  siteTitles,
+  articleRelay,
   contactEmail,
   operator,
+  slogan,
   settlementArticle,
   topicSharePicture,
 } = tenant;
@@ -53,3 +57,5 @@ export const socketUrl = baseUrl.replace(/^https?:/, '');
 /** On a test server of the operator's own mall, which serves the API under this path, the pages lie in `dist/`. */
 const onTestServer = bucket === 'rivashop' && paySourceMall === 1 && baseUrl.includes('brevashop');
 export const packDomain = onTestServer ? `http://${location.host}/dist/` : edition.packDomain;
+/** The public origin of the pages of another edition, where the operator has it. */
+export const siteOf = (edition: number): string | undefined => tenant.editions[edition]?.packDomain;

@@ -1,10 +1,14 @@
 import type { Kept, Passing } from '../stored';
 
 type Texts<Records> = { [Key in keyof Records]: Records[Key] extends string ? Key : never }[keyof Records];
+type List = readonly unknown[];
+/** A record may be one of two kinds, which its reader tells apart. */
 type Lists<Records> = {
-  [Key in keyof Records]: Records[Key] extends readonly unknown[] ? Key : never;
+  [Key in keyof Records]: Extract<Records[Key], List> extends never ? never : Key;
 }[keyof Records];
-type Objects<Records> = Exclude<keyof Records, Texts<Records> | Lists<Records>>;
+type Objects<Records> = {
+  [Key in keyof Records]: Exclude<Records[Key], List | string> extends never ? never : Key;
+}[keyof Records];
 
 /**
  * The phone's storage, whose keys and records `src/stored.ts` lists. Where it is full or denied, a record is kept for
@@ -20,14 +24,15 @@ class Shelf<Records> {
     return this.read(key);
   }
 
-  record<Key extends Objects<Records> & string>(key: Key): Records[Key] | null {
+  record<Key extends Objects<Records> & string>(key: Key): Exclude<Records[Key], List> | null {
     const record = parsed(this.read(key));
-    return record && typeof record === 'object' && !Array.isArray(record) ? (record as Records[Key]) : null;
+    const isRecord = record && typeof record === 'object' && !Array.isArray(record);
+    return isRecord ? (record as Exclude<Records[Key], List>) : null;
   }
 
-  list<Key extends Lists<Records> & string>(key: Key): Records[Key] | null {
+  list<Key extends Lists<Records> & string>(key: Key): Extract<Records[Key], List> | null {
     const list = parsed(this.read(key));
-    return Array.isArray(list) ? (list as Records[Key]) : null;
+    return Array.isArray(list) ? (list as Extract<Records[Key], List>) : null;
   }
 
   /** Returns whether the record will be there when this page is gone. */

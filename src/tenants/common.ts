@@ -60,6 +60,10 @@ export const selfSharedCampaignPages = ['duanwu', 'esProblem', 'rotaryDraw', 'pu
 /** What all malls of the house have in common. */
 export const common = {
   config_id: 2,
+  serviceWeChat: 'lumvia-service',
+  slogan: '好东西，不贵',
+  siteTitles: { 2: 'Vantaro 健康', 3: 'Ocurel 视界', 21: '附近小店' } as Record<number, string>,
+  articleRelay: 'relay.rivashop.example',
   payAppWeChatId: 4,
   payRecommendId: 6,
   shopBase: ['shop', 'health', 'e'] as [string, string, string],

@@ -36,6 +36,7 @@ export function local(tenant: Tenant): Tenant {
     mapService: `http://${host('map')}/`,
     mapTiles: `http://${host('map')}/tile.shtml?z={z}&x={x}&y={y}`,
     keyUrl: ['http://', 'https://', `${location.host}/dist/`],
+    articleRelay: host('relay'),
     settlementArticle: `${site('shop')}mallInforDetail.html?id=739`,
     topicSharePicture: `http://${host('files')}/logo.svg`,
   };

@@ -45,6 +45,8 @@ export interface Tenant {
   openAppId?: string;
   /** On iOS the login page offers WeChat from this instant on, in ms. */
   otherLoginsFrom: number;
+  /** Stands where somebody pays a sum of his own. */
+  slogan: string;
   /** As the user agreement names them: the mall, and the company that has made it. */
   operator: { mall: string; company: string };
   /** Counts as the referee of those who join or bind a phone and name none. Without it they have to name one. */
@@ -61,6 +63,12 @@ export interface Tenant {
   /** The codes of WeChat's payment inside the app and of the payment way that the mall recommends. */
   payAppWeChatId: number;
   payRecommendId: number;
+  /** Customer service, under its name in WeChat. */
+  serviceWeChat: string;
+  /** The titles of the operator's other sites, by edition, for when they are shown within the shop. */
+  siteTitles: Record<number, string>;
+  /** Fetches WeChat's articles, which let nobody frame them: the host, which is given the whole address as a path. */
+  articleRelay: string;
   /** Where the privacy page sends questions. */
   contactEmail: string;
   /** The article that explains to merchants how to join the alliance. */

@@ -1,4 +1,5 @@
 import './goods-card.css';
+import type { ComponentChild } from 'preact';
 import { useEffect, useReducer } from 'preact/hooks';
 import { goTo, is_show_paynumber, return_newsrc } from 'shell';
 import { nextChange, saleState, shareLeft } from './flash-sale';
@@ -20,6 +21,12 @@ interface Options {
   note?: string;
   /** What a row's tap does, as the button that it looks like. */
   action?: string;
+  /** Shows the mall's own price, whoever looks, and nothing about red packets and buyers. */
+  plain?: boolean;
+  /** The nearby shop that it is looked at and bought in. */
+  mid?: number | string;
+  /** Stands in the card's corner, with taps of its own. */
+  control?: ComponentChild;
 }
 
 /** More do not fit on the screen of a phone. */
@@ -34,11 +41,16 @@ export function GoodsCard({
   struck,
   note,
   action,
+  plain,
+  mid,
+  control,
 }: { product: Product } & Options) {
   const isRow = layout === 'row';
+  const address = `goodDetails?id=${product.id}${mid === undefined ? '' : `&mid=${mid}`}`;
+  const hasBuyers = is_show_paynumber.value === 1 && !struck && !plain;
   return (
     <li class={`goods-card ${layout}`}>
-      <button type="button" onClick={() => goTo(`goodDetails?id=${product.id}`)}>
+      <button type="button" onClick={() => goTo(address)}>
         <Picture
           src={product.product_cover_image}
           width={isRow ? 112 : 172}
@@ -49,17 +61,18 @@ export function GoodsCard({
           <GoodsName product={product} />
           {product.product_remarks && <span class="remark about-it">{product.product_remarks}</span>}
           {note && <span class="remark">{note}</span>}
-          {packets && <PacketLine product={product} />}
+          {packets && !plain && <PacketLine product={product} />}
           <span class="foot">
             <span>
-              <Price amount={cardPrice(product)} />
+              <Price amount={plain ? String(product.product_shop_money) : cardPrice(product)} />
               {struck && <StruckPrice of={product} />}
             </span>
-            {is_show_paynumber.value === 1 && !struck && <small>{product.product_saless}人付款</small>}
+            {hasBuyers && <small>{product.product_saless}人付款</small>}
             {action && <b class="button">{action}</b>}
           </span>
         </span>
       </button>
+      {control && <div class="control">{control}</div>}
     </li>
   );
 }

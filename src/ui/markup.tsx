@@ -42,6 +42,12 @@ export function Markup({
 
 /** Gives the markup what a phone needs and its writer did not think of. */
 function complete(box: HTMLElement, pictures: string): void {
+  // Headings are chosen by their size. Who listens to them hears which one belongs to which.
+  let above: string[] = [];
+  for (const heading of box.querySelectorAll('h1, h2, h3, h4, h5, h6')) {
+    above = [...above.filter((tag) => tag < heading.tagName), heading.tagName];
+    heading.setAttribute('aria-level', String(above.length + 1));
+  }
   for (const picture of box.querySelectorAll<HTMLImageElement>('img:not([alt])')) picture.alt = pictures;
   for (const link of box.querySelectorAll('a')) link.onclick = (event) => openLink(event, link);
   for (const table of box.querySelectorAll('table')) {

@@ -1,3 +1,4 @@
+import { shownText } from './kept-text';
 import './order-ticker.css';
 import { type ReadonlySignal, signal } from '@preact/signals';
 import { askList, drawLayer, goTo, unlessSilent } from 'shell';
@@ -57,7 +58,7 @@ function Ticker({
       onClick={() => goTo(`goodDetails?id=${encodeURIComponent(product_id)}`)}
     >
       <Picture src={product_cover_image} width={24} height={24} />
-      <span>{`${province}的${user_name} 发起订单`}</span>
+      <span>{`${province}的${shownText(user_name)} 发起订单`}</span>
     </button>
   );
 }

@@ -11,7 +11,7 @@ export interface Packet {
   number: number;
 }
 
-/** What happens after the member has taken note of a reward: 0 his red packets open, 1 the page is left. */
+/** What happens after the member has taken note of a reward: 0 his orders take the page's place, 1 he leaves it. */
 export type AfterReward = 0 | 1 | 2;
 
 const reward = pop_init('reward', 0, undefined, '购物红包');
@@ -20,7 +20,7 @@ export function showReward(amount: number | string, type: AfterReward = 0): void
   const take = () => {
     reward.hide();
     setTimeout(() => {
-      if (type === 0) goTo('order?key=4');
+      if (type === 0) goTo('order?key=4', 'replace');
       if (type === 1) back();
     }, 1000);
   };
@@ -43,10 +43,12 @@ const total = computed(() => packets.value.reduce((sum, { number }) => dcmAdd(su
 const state = signal<'closed' | 'asked' | 'opened'>('closed');
 const isFolded = signal(false);
 const card = pop_init('cashbalance', 0, undefined, '未拆红包');
+let whenCollected: (() => void) | undefined;
 
 /** The member's waiting red packets, which he opens all at once. */
-export function showPackets(waiting: Packet[]): void {
+export function showPackets(waiting: Packet[], collected?: () => void): void {
   if (waiting !== packets.value) state.value = 'closed';
+  whenCollected = collected;
   packets.value = waiting;
   card.show(<Card />);
 }
@@ -58,6 +60,7 @@ async function get_rebate_receive(): Promise<void> {
   try {
     await send('phone/rebate/rebate_receive');
     state.value = 'opened';
+    whenCollected?.();
   } catch (reason) {
     state.value = 'closed';
     throw reason;

@@ -51,18 +51,20 @@ let isClickCollect = 0;
 /** The member's commissions, which come as red packets: he opens them himself, or the mall has them collected silently. */
 export const rebateReceive = {
   /** Asks for what is waiting. With `found` the caller decides when to show the card; it learns whether there is one. */
-  find_data: (found?: (isClickCollect: number) => void) => findPackets(found).catch(unlessSilent),
+  find_data: (found?: (isClickCollect: number) => void, collected?: () => void) =>
+    findPackets(found, collected).catch(unlessSilent),
 
-  async cashbalance_init(): Promise<void> {
+  /** `collected` is called once the packets are in the member's balance. */
+  async cashbalance_init(collected?: () => void): Promise<void> {
     const waiting = rebateArr;
     if (!waiting.length) return;
-    if (isClickCollect) return (await cards()).showPackets(waiting);
+    if (isClickCollect) return (await cards()).showPackets(waiting, collected);
     rebateArr = [];
-    await send('phone/rebate/rebate_receive').catch(unlessSilent);
+    await send('phone/rebate/rebate_receive').then(() => collected?.(), unlessSilent);
   },
 };
 
-async function findPackets(found?: (isClickCollect: number) => void): Promise<void> {
+async function findPackets(found?: (isClickCollect: number) => void, collected?: () => void): Promise<void> {
   if (!isMember()) return;
   rebateArr = await askList<Packet>('phone/rebate/find_rebate_receive');
   if (!rebateArr.length) return found?.(0);
@@ -71,5 +73,5 @@ async function findPackets(found?: (isClickCollect: number) => void): Promise<vo
   // By the time of the tap the card is there.
   if (isClickCollect) cards().catch(ignoreRefusal);
   found?.(isClickCollect);
-  if (!found || !isClickCollect) await rebateReceive.cashbalance_init();
+  if (!found || !isClickCollect) await rebateReceive.cashbalance_init(collected);
 }

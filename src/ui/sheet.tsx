@@ -55,7 +55,7 @@ export function Sheet({
         onKeyDown={({ key }) => key === 'Escape' && close()}
       >
         <header>
-          {title}
+          <h2>{title}</h2>
           <button type="button" aria-label="关闭" onClick={close}>
             ×
           </button>

@@ -31,12 +31,12 @@ export function rowAtRest({ x, y, width, wasOpen }: Gesture): number {
  *       </li>
  *     </ul>
  *
- * The page imports `swipe-rows.css`.
+ * A tap on a part of the row with the class "swipe-opener" does the same. The page imports `swipe-rows.css`.
  */
 export function swipeRows(list: HTMLElement | null): void {
   if (!list) return;
   let open: HTMLElement | null = null;
-  let held: (Gesture & { row: HTMLElement; fromX: number; fromY: number }) | null = null;
+  let held: (Gesture & { row: HTMLElement; fromX: number; fromY: number; isOpener: boolean }) | null = null;
   let isTap = true;
 
   const slide = (row: HTMLElement, place: number, transition = '') => {
@@ -55,7 +55,8 @@ export function swipeRows(list: HTMLElement | null): void {
     isTap = !open;
     const wasOpen = row === open;
     if (open && !wasOpen) slide(open, 0);
-    held = { row, wasOpen, width: actions.offsetWidth, fromX: clientX, fromY: clientY, x: 0, y: 0 };
+    const isOpener = isTap && Boolean((target as Element).closest('.swipe-opener'));
+    held = { row, wasOpen, isOpener, width: actions.offsetWidth, fromX: clientX, fromY: clientY, x: 0, y: 0 };
   };
 
   const move = ({ clientX, clientY }: Finger) => {
@@ -68,8 +69,8 @@ export function swipeRows(list: HTMLElement | null): void {
 
   const letGo = () => {
     if (!held) return;
-    slide(held.row, rowAtRest(held));
     isTap &&= Math.abs(held.x) < 10;
+    slide(held.row, isTap && held.isOpener ? -held.width : rowAtRest(held));
     held = null;
   };
 

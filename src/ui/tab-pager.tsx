@@ -20,6 +20,7 @@ export function TabPager({
   const drawn = useSignal([current.value]);
   /** Where the pages are turning to by themselves; a finger stops that. */
   const heading = useRef<number | null>(null);
+  const resting = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
 
   const draw = (...places: number[]) => {
     const news = places.filter((place) => !drawn.value.includes(place));
@@ -32,7 +33,8 @@ export function TabPager({
     const exact = pager.scrollLeft / pager.clientWidth;
     const place = Math.round(exact);
     if (heading.current !== null) {
-      if (Math.abs(exact - heading.current) < 0.01) heading.current = null;
+      clearTimeout(resting.current);
+      resting.current = setTimeout(arrive, 100);
       return;
     }
     // The next page is there as soon as its edge shows.
@@ -40,12 +42,22 @@ export function TabPager({
     current.value = place;
   };
 
+  /** Content that comes while the pages turn makes some browsers snap back to the page that they have left. */
+  const arrive = () => {
+    const pager = box.current;
+    if (!pager || heading.current === null) return;
+    const left = heading.current * pager.clientWidth;
+    if (Math.abs(pager.scrollLeft - left) < 2) heading.current = null;
+    else pager.scrollTo({ left });
+  };
+
   const turn = (place: number) => {
     const pager = box.current;
     if (!pager?.clientWidth) return;
     const from = Math.round(pager.scrollLeft / pager.clientWidth);
     draw(place);
-    if (from === place) return;
+    // On the way to another page it has to turn round, though that one has hardly begun to show.
+    if (from === place && heading.current === null) return;
     heading.current = place;
     const isNeighbour = Math.abs(from - place) === 1;
     pager.scrollTo({ left: place * pager.clientWidth, behavior: isNeighbour ? 'smooth' : 'auto' });

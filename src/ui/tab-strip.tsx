@@ -1,5 +1,6 @@
 import './tab-strip.css';
 import type { Signal } from '@preact/signals';
+import type { ComponentChild } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 
 /** The names of the pages that a `TabPager` turns. The current one is kept in the middle. */
@@ -8,7 +9,7 @@ export function TabStrip({
   current,
   class: kind = '',
 }: {
-  names: string[];
+  names: ComponentChild[];
   current: Signal<number>;
   class?: string;
 }) {

@@ -127,7 +127,7 @@ function tie(mall: Mall, own: Member, unionid: string): boolean {
   return true;
 }
 
-function profileIn(code = ''): Record<string, string> {
+export function profileIn(code = ''): Record<string, string> {
   try {
     return JSON.parse(Buffer.from(code, 'base64url').toString());
   } catch {

@@ -3,11 +3,13 @@ import { recommendedColumn } from '../../data/columns';
 import type { Product } from '../../data/products';
 import { counted } from '../../lists';
 import type { Mall } from '../../mall';
+import { nearbyColumns, nearbyEdition, ownGoods } from './shops';
 
 export const answers: Answers = {
   /** Type 3 is the tab bar, type 2 the columns of goods: all of them, or those below one. */
   'common/find_column'({ mall, params }) {
     if (params.column_type === '3') return mall.tabBar;
+    if (Number(params.pay_source_mall) === nearbyEdition) return nearbyColumns(mall);
     const { column_fid } = params;
     return mall.columns.filter((column) => !column_fid || column.column_fid === Number(column_fid));
   },
@@ -20,9 +22,10 @@ export const answers: Answers = {
     return counted(inColumn(mall, recommendedColumn.get(Number(params.column_id))).map(listed), params);
   },
 
+  /** With an index it lists what the nearby shops sell themselves. */
   'productshow/find_product_show'({ mall, params }) {
     const { merchant_id, product_name = '' } = params;
-    const found = forSale(mall).filter(
+    const found = (params.index === '1' ? ownGoods(mall) : forSale(mall)).filter(
       (product) =>
         (!merchant_id || product.merchant_id === Number(merchant_id)) &&
         (params.is_hot !== '1' || product.is_hot) &&

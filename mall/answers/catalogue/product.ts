@@ -12,7 +12,6 @@ import {
 import { couponsFor } from '../../data/coupons';
 import type { Mark } from '../../data/members';
 import type { Product } from '../../data/products';
-import { counted } from '../../lists';
 import type { Mall } from '../../mall';
 
 export const answers: Answers = {
@@ -35,22 +34,6 @@ export const answers: Answers = {
     const follow = visitor()?.follows.find(({ obj_id }) => obj_id === merchant.id);
     const { store, ...own } = merchant;
     return { ...own, is_gz: follow ? 1 : 0, gz_id: follow?.id ?? 0, userOperatGrade: store ?? {} };
-  },
-
-  /** Reviews of a product; with `obj_type` the comments on an article (2) or a merchant of the alliance (3). */
-  'productshow/find_comment'({ mall, params, visitor }) {
-    const about = Number(params.obj_type ?? 1);
-    const id = Number(params.product_id);
-    const member = visitor();
-    const found = mall.reviews.filter((review) => review.about === about && review.product_id === id);
-    return counted(
-      found.map(({ praisedBy, about: _, ...review }) => ({
-        ...review,
-        is_praise: member && praisedBy.has(member.id) ? 1 : 0,
-        false_praise: review.false_praise + praisedBy.size,
-      })),
-      params,
-    );
   },
 
   'phone/product/find_product_limit'({ mall, params, visitor }) {

@@ -12,11 +12,13 @@ export const answers: Answers = {
   'phone/password/find_user_byid'({ mall, params, member }) {
     const own = member();
     if (params.id && Number(params.id) !== own.id) refuse('验证错误!,请返回登录!');
-    const { month_start_time: start, month_end_time: end } = params;
-    if (!start || !end) return userRecord(mall, own);
+    const { month_start_time: start, month_end_time: end, is_zr_money } = params;
+    // To add up today's earnings takes the mall a while.
+    const record = { ...userRecord(mall, own), zr_money: is_zr_money === '1' ? own.zr_money : 0 };
+    if (!start || !end) return record;
     const ofMonth = own.signs.filter(({ time }) => time >= Number(start) && time < Number(end));
     return {
-      ...userRecord(mall, own),
+      ...record,
       month_sign_integral: ofMonth.reduce((sum, { integral }) => sum + integral, 0),
     };
   },

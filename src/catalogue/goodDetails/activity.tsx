@@ -1,3 +1,4 @@
+import { shownText } from '../../ui/kept-text';
 import './activity.css';
 import type { ComponentChild } from 'preact';
 import { get_datetime } from 'shell';
@@ -76,7 +77,7 @@ function Leaderboard({ of: { invitationLeaderboardList: list } }: { of: ProductD
           <li key={place}>
             <HeadPicture src={user_head} size={place ? 44 : 54} />
             <b>{places[place]}</b>
-            {cut(user_name, 4, '...')}
+            {cut(shownText(user_name), 4, '...')}
           </li>
         ))}
       </ol>
@@ -85,7 +86,7 @@ function Leaderboard({ of: { invitationLeaderboardList: list } }: { of: ProductD
           <li key={place}>
             {`${place + 4}、`}
             <HeadPicture src={user_head} size={28} />
-            <b>{cut(user_name, 6, '...')}</b>
+            <b>{cut(shownText(user_name), 6, '...')}</b>
             <span>{`邀请 ${product_number} 人`}</span>
           </li>
         ))}

@@ -1,8 +1,12 @@
 import './buy-bar.css';
 import { goTo } from 'shell';
+import { goodDetails, hindrance } from '../choice/product';
+import { find_hasChoose, isBuying } from '../choice/purchase';
+import { merchant } from '../merchant';
 import { openChat } from '../services';
-import { collectionGood, goodDetails, hindrance, isCollectionSuccess, merchant } from './product';
-import { find_hasChoose, isBuying } from './purchase';
+import { lines } from '../shop-cart/cart';
+import { showCart } from '../shop-cart/sheet';
+import { collectionGood, isCollectionSuccess } from './product';
 
 const icons = {
   chat: 'M4 5h16v11H9l-5 4z',
@@ -32,12 +36,11 @@ export function BuyBar() {
         {isKept ? '已收藏' : '收藏'}
       </button>
       {/* The goods of a nearby shop lie in that shop's own cart. */}
-      {product.is_autarky !== 1 && (
-        <button type="button" onClick={() => goTo('cart')}>
-          <Icon of="cart" />
-          购物车
-        </button>
-      )}
+      <button type="button" onClick={product.is_autarky === 1 ? showCart : () => goTo('cart')}>
+        <Icon of="cart" />
+        购物车
+        {lines.value.length > 0 && <i class="badge-count">{lines.value.length}</i>}
+      </button>
       {hindrance.value ? (
         <button type="button" class="button hindrance" disabled>
           {hindrance.value}

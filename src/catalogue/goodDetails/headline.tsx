@@ -2,10 +2,10 @@ import './headline.css';
 import { newFormatPrice, phoneUser } from 'shell';
 import { GoodsName } from '../../ui/goods-card';
 import { Price } from '../../ui/price';
+import { now } from '../choice/product';
 import type { ProductDetail } from '../records';
 import { isFlashSale, saleClock } from '../sale';
 import { showShare } from '../services';
-import { now } from './product';
 
 /** What the product is called, what it costs, and what a purchase brings. */
 export function Headline({ product }: { product: ProductDetail }) {

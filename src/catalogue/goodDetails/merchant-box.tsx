@@ -1,13 +1,14 @@
 import { goTo } from 'shell';
 import { Picture } from '../../ui/picture';
-import { collectionMerchant, goodDetails, merchant, NoMerchant } from './product';
+import { goodDetails } from '../choice/product';
+import { collectionMerchant, isFollowed, merchant } from '../merchant';
+import { NoMerchant } from './product';
 
 /** Who sells the product, and the way to his shop. */
 export function MerchantBox() {
   const product = goodDetails.value;
   const shop = merchant.value;
   if (!product || !shop) return <NoMerchant />;
-  const isFollowed = Boolean(Number(shop.is_gz));
   const address =
     product.is_autarky === 1
       ? `offlineStore?mid=${shop.id}&uid=${shop.userOperatGrade?.userId ?? ''}`
@@ -19,8 +20,8 @@ export function MerchantBox() {
         {shop.merchant_name}
         {product.is_weixin_rz === 1 && <small>微信认证</small>}
       </h2>
-      <button type="button" aria-pressed={isFollowed} onClick={collectionMerchant}>
-        {isFollowed ? '已关注' : '关注店铺'}
+      <button type="button" aria-pressed={isFollowed()} onClick={collectionMerchant}>
+        {isFollowed() ? '已关注' : '关注店铺'}
       </button>
       <button type="button" class="enter" onClick={() => goTo(address)}>
         进入店铺

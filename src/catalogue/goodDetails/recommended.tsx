@@ -1,7 +1,7 @@
 import { askList, filter_data } from 'shell';
 import { GoodsCard } from '../../ui/goods-card';
+import { goodDetails } from '../choice/product';
 import type { Product } from '../records';
-import { goodDetails } from './product';
 import { sideQuestion } from './side-question';
 
 const {

@@ -1,8 +1,11 @@
 import type { Pending } from 'shell';
+import { resumePurchase } from '../choice/purchase';
+import { merchant, resumeFollow } from '../merchant';
 import type { ProductDetail } from '../records';
 import { openChat, resumeCoupon, showShare } from '../services';
-import { collectionGood, collectionMerchant, isCollectionSuccess, merchant } from './product';
-import { resumePurchase } from './purchase';
+import { checkout } from '../shop-cart/cart';
+import { showCart } from '../shop-cart/sheet';
+import { collectionGood, isCollectionSuccess, see } from './product';
 
 /**
  * Does what a guest wanted to do with the product when he had to sign in. It only adds: a mark that he had already as
@@ -15,15 +18,19 @@ export async function resume(
 ): Promise<void> {
   switch (name) {
     case 'find_product_limit':
-      return resumePurchase(argument);
+      return see ? undefined : resumePurchase(argument);
     case 'collectionGood':
       return isCollectionSuccess.value ? undefined : collectionGood();
     case 'collectionMerchant':
       await merchantAsked;
-      return Number(merchant.value?.is_gz) ? undefined : collectionMerchant();
+      return resumeFollow();
     case 'openChat':
       await merchantAsked;
       return openChat(product, merchant.value);
+    case 'showCart':
+      return showCart();
+    case 'checkout':
+      return checkout();
     case 'showShare':
       return showShare(product);
     case 'add_coupon_user':

@@ -1,5 +1,6 @@
 import { askWhole, asList, get_datetime, goTo, phoneUser } from 'shell';
 import { HeadPicture } from '../../ui/head-picture';
+import { shownText } from '../../ui/kept-text';
 import type { Review } from '../records';
 import { goodId } from './product';
 import { sideQuestion } from './side-question';
@@ -36,7 +37,7 @@ export function Reviews() {
         {rows.map((review) => (
           <li key={review.id}>
             <HeadPicture src={review.user_head} size={28} />
-            <b>{Number(review.is_anonymous) === 0 ? review.user_name : '匿名用户'}</b>
+            <b>{Number(review.is_anonymous) === 0 ? shownText(review.user_name) : '匿名用户'}</b>
             <time>{get_datetime(review.create_time, '/').date7}</time>
             <p>{review.comment_content}</p>
           </li>

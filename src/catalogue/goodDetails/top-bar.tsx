@@ -4,7 +4,7 @@ import { effect, signal } from '@preact/signals';
 import { $_GET, askList, back, cover, goTo, isApp, type TabColumn } from 'shell';
 import { withRuntime } from '../../platform/runtime';
 import { Picture } from '../../ui/picture';
-import { goodDetails } from './product';
+import { goodDetails } from '../choice/product';
 
 /** The parts of the page that a tab leads to. They stand in it under these ids. */
 const sections = ['pictures', 'reviews', 'parameters', 'details', 'recommended'];

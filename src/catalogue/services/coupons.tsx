@@ -1,12 +1,11 @@
 import './coupons.css';
 import { signal } from '@preact/signals';
-import { asMember, drawLayer, get_datetime, send, toast } from 'shell';
+import { asMember, drawLayer, get_datetime } from 'shell';
+import { claim, claiming, held } from '../../ui/coupons/held';
 import { Sheet } from '../../ui/sheet';
 import type { ProductCoupon } from '../records';
 
 const isOpen = signal(false);
-/** What the member has taken on this page, and what he is waiting for. */
-const states = signal<Partial<Record<number, 'taking' | 'taken'>>>({});
 
 /** The product's coupons in a line, which opens them all. Without coupons there is none. */
 export function CouponRow({ coupons }: { coupons: ProductCoupon[] }) {
@@ -29,7 +28,7 @@ function open(coupons: ProductCoupon[]): void {
   isOpen.value = true;
 }
 
-const isHeld = ({ id, coupon_count }: ProductCoupon) => coupon_count === 1 || states.value[id] === 'taken';
+const isHeld = ({ id, coupon_count }: ProductCoupon) => coupon_count === 1 || held.value.has(id);
 
 /** Shows a member the coupons, with the one that he wanted as a guest among his own. */
 export async function resumeCoupon(coupons: ProductCoupon[], id: number): Promise<void> {
@@ -40,20 +39,7 @@ export async function resumeCoupon(coupons: ProductCoupon[], id: number): Promis
 }
 
 const add_coupon_user = ({ id }: ProductCoupon) =>
-  asMember({ name: 'add_coupon_user', argument: String(id) }, () => take(id));
-
-async function take(id: number): Promise<void> {
-  if (states.value[id]) return;
-  states.value = { ...states.value, [id]: 'taking' };
-  try {
-    await send('phone/coupon/add_coupon_user', { coupon_id: id });
-  } catch (reason) {
-    states.value = { ...states.value, [id]: undefined };
-    throw reason;
-  }
-  states.value = { ...states.value, [id]: 'taken' };
-  toast('恭喜您，领取优惠券成功！', 1000);
-}
+  asMember({ name: 'add_coupon_user', argument: String(id) }, () => claim(id));
 
 function CouponSheet({ coupons }: { coupons: ProductCoupon[] }) {
   return (
@@ -100,7 +86,7 @@ function CouponCard(coupon: ProductCoupon) {
       <button
         type="button"
         class="button"
-        disabled={isOwn || states.value[id] === 'taking'}
+        disabled={isOwn || claiming.value.has(id)}
         onClick={() => add_coupon_user(coupon)}
       >
         {isOwn ? '已领取' : '立即领取'}

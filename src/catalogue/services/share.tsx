@@ -10,12 +10,12 @@ import {
   packDomain,
   phoneUser,
   send,
-  toast,
   withReferee,
 } from 'shell';
-import { withRuntime } from '../../platform/runtime';
 import { Cover } from '../../ui/cover';
+import { saveToPhone } from '../../ui/save-to-phone';
 import { openShareSheet } from '../../ui/share-sheet';
+import { whenHeld } from '../../ui/when-held';
 import type { Product, ProductDetail } from '../records';
 
 /** The mall server keeps this picture too, for posters of members without one of their own. */
@@ -97,33 +97,7 @@ function loaded(address: string): Promise<void> {
   });
 }
 
-/** Saves the poster on the phone. */
-function save(picture: string): void {
-  withRuntime(async (runtime) => {
-    const { status, file } = await runtime
-      .download(picture, 'posters/')
-      .catch(() => ({ status: 0, file: '' }));
-    if (status !== 200) return toast('下载失败', 1000);
-    runtime.saveToGallery(file).then(
-      () => toast('已保存到手机相册', 1000),
-      () => toast('保存失败，请重试！', 1000),
-    );
-  });
-}
-
-/** Handlers for an element that a finger rests on for a second. */
-function whenHeld(act: () => void) {
-  let held: ReturnType<typeof setTimeout> | undefined;
-  const leave = () => clearTimeout(held);
-  return {
-    onPointerDown() {
-      held = setTimeout(act, 1000);
-    },
-    onPointerUp: leave,
-    onPointerCancel: leave,
-    onPointerLeave: leave,
-  };
-}
+const save = (picture: string) => saveToPhone(picture, 'posters/');
 
 function Poster() {
   if (!poster.value) return null;
@@ -138,7 +112,7 @@ function Poster() {
         <img
           src={picture}
           alt="商品海报，扫描二维码即可购买"
-          {...(isApp() && whenHeld(() => save(picture)))}
+          {...(isApp() && whenHeld(() => save(picture), 1000))}
         />
       ) : (
         <p role="status">正在生成推广图片...</p>

@@ -12,7 +12,7 @@ replaceable.set_header = (_page, title, isback = true, right_text, fn_back = bac
   const bar = (
     <header class="title-bar">
       {isback && <button type="button" class="back" aria-label="返回" onClick={() => fn_back()} />}
-      <h1>{title}</h1>
+      {title && <h1>{title}</h1>}
       {right_text && <div class="right">{right_text}</div>}
     </header>
   );

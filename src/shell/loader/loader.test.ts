@@ -51,7 +51,6 @@ test('pages refer to their files in order, each with its own parameter', () => {
     ],
     integral: ['css/page_cash.css?time=now', 'js/shell.js?t=now', 'js/page_cash1.js?time=now'],
     agentOrder: ['css/page_order.css?time=now', 'js/shell.js?t=now', 'js/page_agentOrder.js?time=now'],
-    aboutUs: ['js/shell.js?t=now', 'js/page_aboutUs.js?time=now'],
     activity: [
       'css/shared.css?m=2021.03',
       'css/page_activity.css?t=now',

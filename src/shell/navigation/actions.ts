@@ -8,6 +8,8 @@ export interface Actions {
   'signIn.init'(): void;
   cart_init(): void;
   'personal.init'(): void;
+  /** Checkout fetches the address that the order goes to anew. */
+  getUserAddress(): void;
 }
 
 const offered = new Map<string, (argument: unknown) => void>();

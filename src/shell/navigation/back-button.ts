@@ -11,6 +11,7 @@ import { isTab } from './tabs';
 export const back = () => replaceable.back();
 
 replaceable.back = () => {
+  depart();
   if (isApp()) return withRuntime(leaveInApp);
   const fallback = pageKey === 'mallInforDetail' ? 'mallInformation.html' : 'index.html';
   if ($_GET.refer !== undefined) openPage('index.html');

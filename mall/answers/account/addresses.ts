@@ -1,0 +1,74 @@
+import { isMobileNumber } from '../../../src/ui/phone-number';
+import { type Answers, refuse } from '../../answer';
+import type { Address } from '../../data/members';
+import type { Mall, Member } from '../../mall';
+
+const most = 20;
+
+export const answers: Answers = {
+  'phone/user/add_user_address'({ mall, params, member }) {
+    const owner = ownerOf(mall, params, member());
+    const type = Number(params.type ?? 1);
+    if (owner.addresses.filter((address) => address.type === type).length >= most)
+      refuse(`最多保存${most}个收货地址`);
+    const ids = [...mall.members.values()].flatMap(({ addresses }) => addresses.map(({ id }) => id));
+    const address = { id: Math.max(0, ...ids) + 1, ...readAddress(params), type };
+    owner.addresses.push(address);
+    if (address.isdefault === 1) makeDefault(owner, address);
+    return address;
+  },
+
+  /** With the number and `isdefault` alone it makes an address the default one. */
+  'phone/user/update_user_address'({ params, member }) {
+    const own = member();
+    const address = addressOf(own, params.id) ?? refuse('收货地址不存在');
+    if (params.consignee_name === undefined) address.isdefault = Number(params.isdefault);
+    else Object.assign(address, readAddress(params));
+    if (address.isdefault === 1) makeDefault(own, address);
+  },
+
+  'phone/user/delete_user_address'({ params, member }) {
+    const own = member();
+    const address = addressOf(own, params.id) ?? refuse('收货地址不存在');
+    own.addresses = own.addresses.filter((other) => other !== address);
+  },
+
+  /** One that is gone is an empty record. */
+  'phone/user/find_user_address_detail': ({ params, member }) => addressOf(member(), params.id) ?? {},
+};
+
+/** The owner of a cloud store keeps the addresses of the customers whom he has brought. */
+function ownerOf(mall: Mall, { userId }: Record<string, string>, own: Member): Member {
+  if (!userId || Number(userId) === own.id) return own;
+  const customer = mall.members.get(Number(userId));
+  return customer?.user_referee === own.user_account ? customer : refuse('客户不存在');
+}
+
+const addressOf = ({ addresses }: Member, id?: string) =>
+  addresses.find((address) => address.id === Number(id));
+
+/** Each kind of address has a default of its own. */
+function makeDefault({ addresses }: Member, chosen: Address): void {
+  for (const address of addresses) {
+    if (address.type === chosen.type) address.isdefault = address === chosen ? 1 : 2;
+  }
+}
+
+/** The texts stay escaped, as the forms send them. */
+function readAddress(params: Record<string, string>): Omit<Address, 'id' | 'type'> {
+  const text = (name: string) => params[name]?.trim() || refuse('收货信息不完整');
+  if (!isMobileNumber(params.phone ?? '')) refuse('手机号码格式不正确');
+  return {
+    consignee_name: text('consignee_name'),
+    phone: text('phone'),
+    province: text('province'),
+    city: text('city'),
+    region: text('region'),
+    province_code: text('province_code'),
+    city_code: text('city_code'),
+    region_code: text('region_code'),
+    detailed_address: text('detailed_address'),
+    postalcode: params.postalcode ?? '',
+    isdefault: Number(params.isdefault) === 1 ? 1 : 2,
+  };
+}

@@ -1,0 +1,85 @@
+import { type Answers, type Question, refuse } from '../../answer';
+import { addComment, addReview } from '../../data/reviews';
+import { counted } from '../../lists';
+
+export const answers: Answers = {
+  /** Reviews of a product; with `obj_type` the comments on an article (2) or a merchant of the alliance (3). */
+  'productshow/find_comment'({ mall, params, visitor }) {
+    const about = Number(params.obj_type ?? 1);
+    const id = Number(params.product_id);
+    const member = visitor();
+    const found = mall.reviews.filter((review) => review.about === about && review.product_id === id);
+    return counted(
+      found.map(({ praisedBy, about: _, ...review }) => ({
+        ...review,
+        is_praise: member && praisedBy.has(member.id) ? 1 : 0,
+        false_praise: review.false_praise + praisedBy.size,
+      })),
+      params,
+    );
+  },
+
+  /** A review of goods that were bought, or a comment on an article or a video. */
+  'phone/product/add_comment'({ mall, params, member }) {
+    const own = member();
+    const { obj_type = '1', order_number = '' } = params;
+    const text = params.comment_content ?? '';
+    if (!text.trim()) refuse('请填写评论内容');
+    const points = Number(params.comment_points);
+    if (![1, 2, 3, 4, 5].includes(points)) refuse('请选择评分');
+    const pictures = uploaded(mall.files, params.image);
+    const videos = uploaded(mall.files, params.video);
+    if (pictures.length > 5 || videos.length > 1 || (pictures.length && videos.length))
+      refuse('图片最多五张，或一个视频');
+    const draft = {
+      product_id: Number(params.product_id),
+      product_attribute: params.product_attribute ?? '',
+      comment_content: text,
+      comment_points: points,
+      is_anonymous: params.is_anonymous === '1' ? 1 : 0,
+      order_product: pictures.map((image_url) => ({ image_url })),
+      video: videos.join(),
+    };
+    const { review, giveIntegral } =
+      obj_type === '1'
+        ? addReview(mall, own, order_number, draft)
+        : { review: addComment(mall, own, 2, draft), giveIntegral: 0 };
+    return {
+      id: review.id,
+      comment_content: review.comment_content,
+      create_time: review.create_time,
+      product_id: review.product_id,
+      product_attribute: review.product_attribute,
+      login_user_id: own.id,
+      login_user_name: own.user_name,
+      login_user_head: own.user_head,
+      giveIntegral,
+    };
+  },
+
+  'phone/praise/add_praise'(question) {
+    const own = question.member();
+    praised(question).add(own.id);
+  },
+
+  'phone/praise/delete_praise'(question) {
+    const own = question.member();
+    praised(question).delete(own.id);
+  },
+};
+
+/** The files of a comment, which lie in the mall's own object store. */
+function uploaded(files: string, addresses = ''): string[] {
+  const list = addresses ? addresses.split(',') : [];
+  return list.every((address) => address.startsWith(`${files}/`)) ? list : refuse('文件地址不正确');
+}
+
+/** Who praises the comment (1) or the article or video (2) that a request names. */
+function praised({ mall, params }: Question): Set<number> {
+  const id = Number(params.obj_id);
+  const found =
+    params.obj_type === '2'
+      ? mall.articles.find((article) => article.id === id)
+      : mall.reviews.find((review) => review.id === id);
+  return found?.praisedBy ?? refuse('内容不存在');
+}

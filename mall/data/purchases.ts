@@ -1,0 +1,190 @@
+import {
+  choiceOf,
+  findUnchosen,
+  specificationsOf,
+  stockOf,
+  unitPrice,
+} from '../../src/catalogue/specifications';
+import type { FreightTemplate } from '../../src/checkout/freight';
+import { billOf, type PricedLine, type ProductPrice, pricesIn, shared } from '../../src/checkout/pricing';
+import { leastAmount } from '../../src/ui/payment/way-rules';
+import { refuse } from '../answer';
+import { metresBetween, pointOfAddress } from '../geography';
+import type { Mall, Member } from '../mall';
+import { checkPurchase } from './carts';
+import { heldCoupons } from './coupons';
+import { freightTemplates } from './freight';
+import type { Address } from './members';
+import {
+  addressOf,
+  cents,
+  type Draft,
+  lineOf,
+  type PlacedLine,
+  type PlacedOrder,
+  placeOrder,
+} from './orders';
+import type { Product } from './products';
+import { discountOf, permittedWays, wayPrices } from './ways';
+
+/** The goods of one merchant, as whoever orders them names them. What they cost the mall knows itself. */
+interface Item {
+  merchant_id: number;
+  merchant_name: string;
+  user_address_id: number;
+  user_back: string;
+  order_merchant: { product_id: number; product_number: number; product_attribute_id: string }[];
+}
+
+const freight: ReadonlyMap<string, FreightTemplate> = new Map(
+  [...freightTemplates.values()].map((template) => [String(template.id), template]),
+);
+
+/**
+ * Places the orders of one checkout, one for each merchant: all of them, or none. The amounts that come along have to
+ * be the mall's own.
+ */
+export function buy(
+  mall: Mall,
+  member: Member,
+  params: Record<string, string>,
+  pricesOf?: (products: readonly Product[]) => ProductPrice[],
+): PlacedOrder[] {
+  const items = recordsOf<Item>(params.order_product);
+  if (!items.length) refuse('请选择商品');
+  const address =
+    member.addresses.find(({ id }) => id === Number(items[0]?.user_address_id)) ?? refuse('请选择收货地址');
+  const store = servingStore(mall, address, params);
+  const groups = items.map((item) => ({
+    ...item,
+    lines: item.order_merchant.map((line) => wanted(mall, member, item, line)),
+  }));
+  const products = groups.flatMap(({ lines }) => lines.map(({ product }) => product));
+  const way = payable(mall, member, products, Number(params.pay_type));
+
+  const coupons = heldCoupons(mall, member).filter(({ is_use }) => is_use === 1);
+  const couponId = Number(params.coupon_user_id);
+  const bill = billOf({
+    groups: groups.map(({ merchant_id, merchant_name, lines }) => ({
+      merchant_id,
+      merchant_name,
+      product_list: lines.map(({ priced }) => priced),
+    })),
+    prices: pricesOf?.(products) ?? pricesIn(way.dict_code, wayPrices(products)),
+    discount: discountOf(mall, member),
+    packets: Number(params.total_integral) ? member.user_integral : 0,
+    coupons: coupons.filter(({ id }) => id === couponId),
+    province: address.province_code,
+    freight,
+    least: leastAmount(way.title),
+    now: Date.now(),
+  });
+  if (couponId && !bill.coupon) refuse('优惠券已失效，请重新确认订单');
+  if (bill.packets !== Number(params.total_integral)) refuse('红包余额有变化，请重新确认订单');
+  const due = bill.goods - bill.packets + bill.freight.reduce((sum, one) => sum + one, 0);
+  if (cents(due) !== Number(params.total_amount)) refuse('商品价格有变化，请重新确认订单');
+
+  const coupon = coupons.find(({ id }) => id === bill.coupon?.id);
+  if (coupon) coupon.is_use = 2;
+  return groups.map(({ merchant_id, merchant_name, user_back, lines }, place) => {
+    const share = bill.orders[place] ?? { total: 0, packets: 0, linePackets: [] };
+    const goods = Math.max(Math.round((share.total - (bill.freight[place] ?? 0)) * 100), 0);
+    const paid = shared(
+      goods,
+      lines.map(({ priced }) => Number(priced.single_money) * priced.product_number),
+    );
+    const draft: Draft = {
+      merchant_id,
+      merchant_name,
+      total_amount: share.total,
+      total_integral: share.packets,
+      advance_pay: way.dict_code,
+      product_list: lines.map(({ placed }, line) => ({
+        ...placed,
+        product_actual_money: (paid[line] ?? 0) / 100,
+        product_integral: share.linePackets[line] ?? 0,
+      })),
+      address_map: addressOf(address),
+      coupon_user_id: coupon?.id ?? 0,
+      distributionMode: Number(params.distributionMode) || 1,
+      pay_source_mall: Number(params.pay_source_mall) || 1,
+      user_back: user_back ?? '',
+      ...store,
+    };
+    return placeOrder(mall, member, draft);
+  });
+}
+
+function wanted(
+  mall: Mall,
+  member: Member,
+  { merchant_id }: Item,
+  { product_id, product_number, product_attribute_id }: Item['order_merchant'][number],
+): { product: Product; priced: PricedLine; placed: PlacedLine } {
+  const product = mall.products.get(Number(product_id)) ?? refuse('商品不存在或已下架');
+  if (product.merchant_id !== Number(merchant_id)) refuse('商品与店铺不符');
+  const count = Number(product_number);
+  if (!Number.isInteger(count) || count < 1) refuse('商品数量不正确');
+  const specifications = specificationsOf(product.product_attribute);
+  const choice = choiceOf(specifications, String(product_attribute_id).split(',').map(Number));
+  if (findUnchosen(specifications, choice).length) refuse('请选择商品规格');
+  const { names } = stockOf(product.productAttributeStock, choice);
+  checkPurchase(member, product, names, count);
+  const { product_shop_money, discount_type, product_integral, freight_id } = product;
+  return {
+    product,
+    priced: {
+      product_id: product.id,
+      product_number: count,
+      single_money: unitPrice(product_shop_money, choice),
+      product_shop_money,
+      discount_type,
+      product_integral,
+      freight_id,
+    },
+    placed: lineOf(product, names || '无属性库存', count),
+  };
+}
+
+function payable(mall: Mall, member: Member, products: Product[], code: number) {
+  const way = mall.paymentWays.find(({ dict_code }) => dict_code === code);
+  const prices = pricesIn(code, wayPrices(products));
+  const hasPrices = products.every(({ id }) => prices.some(({ product_id }) => product_id === id));
+  return way && hasPrices && permittedWays(member.star).includes(code) ? way : refuse('请选择其他支付方式');
+}
+
+/** The store that hands the goods over. One that brings them has to be near enough. */
+function servingStore(
+  mall: Mall,
+  address: Address,
+  { distributionMode, is_yourself, agent_id, agent_name = '', agent_address = '' }: Record<string, string>,
+): Partial<PlacedOrder> {
+  if (distributionMode !== '2' && distributionMode !== '3') return { is_yourself: 0 };
+  const stores = [...mall.merchants.values()].flatMap(({ store }) => store ?? []);
+  const store = is_yourself === '1' && stores.find(({ id }) => id === Number(agent_id));
+  if (!store) refuse('请选择自提门店');
+  const home = pointOfAddress(address.province + address.city + address.region);
+  const distance = home && metresBetween(home, { lng: store.anglex, lat: store.angley });
+  if (distributionMode === '3' && !(Number(distance) <= store.angleOther)) refuse('收货地址超出门店配送范围');
+  return { is_yourself: 1, agent_id: store.id, agent_name, agent_address };
+}
+
+/** Agents buy at the prices of their grade; there is one. */
+export const gradePrices = (products: readonly Product[]) =>
+  products.map(({ id, product_shop_money }) => ({
+    grade_id: 1,
+    product_id: id,
+    pay_money: cents(product_shop_money * 0.8),
+  }));
+
+export const isAgent = ({ agent_balance }: Member) => agent_balance > 0;
+
+export function recordsOf<Record>(text = ''): Record[] {
+  try {
+    const records = JSON.parse(text);
+    if (Array.isArray(records)) return records;
+  } catch {
+    // Refused below, like any other text that is no list.
+  }
+  refuse('参数错误');
+}

@@ -1,0 +1,35 @@
+import { encode } from 'uqr';
+import { refuse } from './answer';
+import type { Mall } from './mall';
+import { picture } from './pictures';
+
+/** The operator's sites, by the first label of their hosts. */
+const sites = ['shop', 'health', 'e', 'agent', 'near', 'alliance'];
+
+/** The address of a picture with a link's code. The mall draws links to the operator's own sites only. */
+export function codePicture(
+  mall: Mall,
+  url: string | undefined,
+  fields: Record<string, string | number> = {},
+) {
+  const link = URL.canParse(url ?? '') ? new URL(url ?? '') : refuse('链接无效');
+  const { host, protocol } = new URL(mall.files);
+  const isOwn = sites.some((site) => link.host === host.replace('files', site));
+  if (!isOwn || link.protocol !== protocol) refuse('链接无效');
+  for (const [name, value] of Object.entries(fields)) link.searchParams.set(name, String(value));
+  return `${mall.files}/codes/${Buffer.from(link.href).toString('base64url')}.svg`;
+}
+
+export function drawCode(path = ''): string {
+  const link = Buffer.from(path, 'base64url').toString();
+  return picture(100, 100, `<path fill="#fff" d="M0 0h100v100H0z"/>${qrCode(link, 4, 4, 92)}`);
+}
+
+/** A link as a QR code of `size`, to stand in a picture. */
+export function qrCode(link: string, x: number, y: number, size: number): string {
+  const { data } = encode(link, { border: 0 });
+  const dots = data.flatMap((row, top) =>
+    row.map((isDark, left) => (isDark ? `M${left} ${top}h1v1h-1z` : '')),
+  );
+  return `<path transform="translate(${x} ${y}) scale(${size / data.length})" d="${dots.join('')}" shape-rendering="crispEdges"/>`;
+}

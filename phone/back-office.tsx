@@ -1,0 +1,49 @@
+import { signal } from '@preact/signals';
+
+interface Step {
+  name: string;
+  /** The mall's endpoint, below `back-office/`. */
+  path: string;
+  fields?: Record<string, string>;
+}
+
+/** What merchants and stores do about the orders of the member who is signed in on this phone. */
+const steps: Step[] = [
+  { name: 'Ship order', path: 'ship' },
+  { name: 'Hand over', path: 'hand-over' },
+  { name: 'Agree to case', path: 'answer-case', fields: { step: 'agree' } },
+  { name: 'Refuse case', path: 'answer-case', fields: { step: 'refuse' } },
+  { name: 'Parcel is back', path: 'answer-case', fields: { step: 'receive' } },
+  { name: 'Send exchange', path: 'answer-case', fields: { step: 'exchange' } },
+  { name: 'Accept voucher', path: 'write-off' },
+];
+
+/** What came of the last step. */
+const outcome = signal('');
+
+async function take({ path, fields }: Step): Promise<void> {
+  const { account = '', token = '' } = JSON.parse(localStorage.getItem('phoneCredentials') ?? '{}');
+  const answer = await fetch(`/brevashop/back-office/${path}.shtml`, {
+    method: 'POST',
+    headers: { useraccount: account, token },
+    body: new URLSearchParams(fields),
+  });
+  const { errMsg, data } = await answer.json();
+  outcome.value = errMsg || data;
+}
+
+export const BackOffice = () => (
+  <section class="card">
+    <h2>Merchants and stores</h2>
+    <div class="messages">
+      {steps.map((step) => (
+        <button type="button" key={step.name} onClick={() => take(step)}>
+          {step.name}
+        </button>
+      ))}
+    </div>
+    <p class="outcome" role="status">
+      {outcome.value}
+    </p>
+  </section>
+);

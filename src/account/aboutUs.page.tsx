@@ -1,0 +1,17 @@
+import { fetchMallDetails, ready, set_header, show } from 'shell';
+import { Markup } from '../ui/markup';
+import { Missing, needed } from '../ui/needed';
+
+const mall = needed(fetchMallDetails);
+
+ready(() => {
+  set_header('aboutUs', '关于我们');
+  show(<AboutUs />);
+  mall.ask();
+});
+
+function AboutUs() {
+  const detail = mall.answer.value;
+  if (detail) return <Markup html={detail.about_us ?? ''} class="about-us" />;
+  return mall.isMissing.value ? <Missing /> : <p class="about-waits">正在加载</p>;
+}

@@ -1,0 +1,22 @@
+import { askList, assetFolder, return_newsrc } from 'shell';
+
+/** A member's level, which he can buy as a card. */
+export interface Level {
+  id: number;
+  starName: string;
+  /** Its place among the levels. */
+  starSort: number;
+  vemkImage: string;
+  vemkPrice: number | string;
+  /** In years. */
+  vemkValidity: number | string;
+}
+
+/** All levels, in the mall's order. */
+export const get_starList = () => askList<Level>('phone/star/selectList');
+
+export const validityOf = ({ vemkValidity }: Level) =>
+  Number(vemkValidity) < 100 ? `${vemkValidity}年` : '永久';
+
+export const pictureOf = ({ vemkImage }: Level) =>
+  vemkImage ? return_newsrc(vemkImage) : `${assetFolder}no-picture.svg`;

@@ -1,0 +1,183 @@
+import { signal } from '@preact/signals';
+import {
+  $_GET,
+  askRecord,
+  back,
+  mapService,
+  Refusal,
+  ready,
+  send,
+  set_header,
+  show,
+  stored,
+  toast,
+} from 'shell';
+import { locate, PositionFailure } from '../platform/position';
+import { Form } from '../ui/form';
+import { Missing, needed } from '../ui/needed';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { isMobileNumber, phoneNumber } from '../ui/phone-number';
+import { RegionPicker } from '../ui/region-picker';
+import { regionTable } from '../ui/region-table';
+import { isWhole, nowhere, type Region, regionNamed, regionText } from '../ui/regions';
+import { TextField } from '../ui/text-field';
+import { type AddressRecord, addressFields, readAddress } from './addresses';
+import { Choice, Row } from './form-rows';
+
+const id = Number($_GET.id ?? -2);
+const isNew = id === -2;
+
+const region = signal<Region>(nowhere);
+const detailed_address = signal('');
+const consignee_name = signal('');
+const phone = signal('');
+const isDefault = signal(false);
+let postalcode = '';
+
+const form = needed(async () => {
+  if (isNew) return true;
+  const record = await askRecord<AddressRecord>('phone/user/find_user_address_detail', { id });
+  if (!record.id) throw new Refusal('gone', '该收货地址已不存在');
+  const address = readAddress(record);
+  region.value = address;
+  detailed_address.value = address.detailed_address;
+  consignee_name.value = address.consignee_name;
+  phone.value = address.phone;
+  isDefault.value = address.isdefault === 1;
+  postalcode = address.postalcode || '000000';
+  return true;
+});
+
+ready(() => {
+  set_header('makeAddress', isNew ? '新增地址' : '编辑地址');
+  show(<Editor />);
+  form.ask();
+  // Whoever needs it is told by the button that there is none.
+  findPlace().catch(ignoreFailure);
+});
+
+/** Notes the district in which the phone is, for this form and for others. */
+async function findPlace(): Promise<string> {
+  const { province, city, district } = await locate(mapService);
+  const text = [province, city, district].join(' ');
+  stored.set('province', text);
+  return text;
+}
+
+function ignoreFailure(reason: unknown): void {
+  if (!(reason instanceof PositionFailure)) throw reason;
+}
+
+/** Fills in the region where the phone is. What the table does not know is left to the member. */
+const fillInPlace = oneAtATime(async () => {
+  try {
+    const place = stored.text('province') ?? (await findPlace());
+    const [province = '', city = '', district = ''] = place.split(' ');
+    region.value = regionNamed(await regionTable(), province, city, district);
+  } catch (reason) {
+    ignoreFailure(reason);
+    toast('没有找到您的位置，请选择地区', 1500);
+  }
+});
+
+const save = oneAtATime(async () => {
+  const texts = {
+    detailed_address: detailed_address.value.trim().replace(/\s*\n\s*/g, ' '),
+    consignee_name: consignee_name.value.trim(),
+    phone: phoneNumber(phone.value),
+  };
+  if (!isWhole(region.value) || Object.values(texts).includes('')) return toast('信息未填写完整', 1500);
+  if (!isMobileNumber(texts.phone)) return toast('不是正确的11位手机号', 1500);
+
+  const fields = addressFields({ ...region.value, ...texts, postalcode, isdefault: isDefault.value ? 1 : 2 });
+  const saved = isNew
+    ? (await send<AddressRecord | null>('phone/user/add_user_address', fields))?.id
+    : await send('phone/user/update_user_address', { id, ...fields }).then(() => id);
+  if ($_GET.flag && saved) stored.set('editAddressId', String(saved));
+  toast('保存成功', 1000);
+  await new Promise((read) => setTimeout(read, 1000));
+  back();
+});
+
+const isPicking = signal(false);
+
+function Editor() {
+  if (form.isMissing.value) return <Missing />;
+  if (!form.answer.value) return <p class="address-waits">正在加载</p>;
+  return (
+    <>
+      <Form class="address-form" submit={save}>
+        <div class="form-rows">
+          <Choice
+            label="所在地区"
+            placeholder="请选择地区"
+            text={regionText(region.value)}
+            choose={() => {
+              isPicking.value = true;
+            }}
+          />
+          <Row label="详细地址">
+            <textarea
+              rows={2}
+              value={detailed_address}
+              placeholder="请填写详细地址"
+              aria-label="详细地址"
+              autocomplete="street-address"
+              onInput={({ currentTarget }) => {
+                detailed_address.value = currentTarget.value;
+              }}
+            />
+            <button
+              type="button"
+              class="here"
+              aria-label="使用当前位置的地区"
+              disabled={fillInPlace.isBusy.value}
+              onClick={() => fillInPlace()}
+            >
+              {fillInPlace.isBusy.value ? <i class="spinner" /> : <Pin />}
+            </button>
+          </Row>
+          <Row label="收货人">
+            <TextField
+              text={consignee_name}
+              label="收货人"
+              placeholder="请填写收货人姓名"
+              autocomplete="name"
+            />
+          </Row>
+          <Row label="手机号码">
+            <TextField
+              text={phone}
+              label="手机号码"
+              placeholder="请填写收货人手机"
+              inputMode="tel"
+              autocomplete="tel-national"
+            />
+          </Row>
+          <label class="row default-address">
+            设为默认地址
+            <input
+              type="checkbox"
+              checked={isDefault}
+              onChange={({ currentTarget }) => {
+                isDefault.value = currentTarget.checked;
+              }}
+            />
+          </label>
+        </div>
+        <button type="submit" class="button save" disabled={save.isBusy.value}>
+          ＋ 保存地址
+        </button>
+      </Form>
+      <RegionPicker isOpen={isPicking} region={region} />
+    </>
+  );
+}
+
+const Pin = () => (
+  <svg viewBox="0 0 24 24" aria-hidden="true">
+    <circle cx="12" cy="12" r="6.5" />
+    <circle cx="12" cy="12" r="1.5" />
+    <path d="M12 2v3.5M12 18.5V22M2 12h3.5M18.5 12H22" />
+  </svg>
+);

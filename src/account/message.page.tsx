@@ -1,0 +1,143 @@
+import type { ComponentChild } from 'preact';
+import {
+  drawLayer,
+  noRead_data,
+  pageTitle,
+  phoneUser,
+  ready,
+  set_footer,
+  show,
+  stored,
+  unreadBadges,
+  whenShown,
+} from 'shell';
+import { Empty } from '../ui/empty';
+import { PagedList } from '../ui/paged-list';
+import { PullDown } from '../ui/pull-down';
+import { TabPager } from '../ui/tab-pager';
+import { TabStrip } from '../ui/tab-strip';
+import {
+  areAllChosen,
+  choose,
+  doneDel,
+  dynamic,
+  header_left_touch,
+  header_right_touch,
+  isChosen,
+  isEditing,
+  isEmpty,
+  isRead,
+  names,
+  notices,
+  renew,
+  tab,
+} from './message/lists';
+import { DynamicCard, NoticeCard } from './message/rows';
+
+ready(() => {
+  if (!phoneUser.value) return;
+  pageTitle.value = '消息';
+  // The shell counts them as the page begins; what it has stored may be older than what the lists show.
+  stored.remove('noReadData');
+  drawLayer('header', <Header />, 'before');
+  set_footer('message');
+  show(<Messages />);
+});
+whenShown(renew);
+
+const Header = () => (
+  <header class="title-bar">
+    {isEditing.value && (
+      <button type="button" class="select-all" onClick={header_left_touch}>
+        {areAllChosen.value ? '全不选' : '全选'}
+      </button>
+    )}
+    <h1>消息</h1>
+    {(isEditing.value || !isEmpty.value) && (
+      <div class="right">
+        <button type="button" onClick={header_right_touch}>
+          {isEditing.value ? '取消' : '编辑'}
+        </button>
+      </div>
+    )}
+  </header>
+);
+
+const Messages = () => (
+  <main class="still-screen over-tabs messages">
+    <TabStrip names={names.map(named)} current={tab} />
+    <TabPager current={tab} count={names.length} page={MessagesOfTab} />
+    {isEditing.value && (
+      <div class="actions">
+        <button type="button" disabled={isRead.isBusy.value} onClick={() => isRead()}>
+          标记已读
+        </button>
+        <button type="button" class="delete" disabled={doneDel.isBusy.value} onClick={() => doneDel()}>
+          删除
+        </button>
+      </div>
+    )}
+  </main>
+);
+
+/** A tab's name, with the number of its unread messages. */
+function named(name: string, place: number): ComponentChild {
+  const count = unreadBadges(noRead_data.value).tabs[place];
+  return (
+    <>
+      {name}
+      {count && <b class="badge-count">{count}</b>}
+    </>
+  );
+}
+
+function MessagesOfTab(place: number) {
+  const empty = <Empty picture="comment">暂无{names[place]}信息</Empty>;
+  const list = dynamic[place];
+  if (!list) {
+    return (
+      <PullDown refresh={renew}>
+        <PagedList
+          of={notices}
+          empty={empty}
+          end=""
+          row={(notice) => (
+            <Row key={notice.id} id={notice.id}>
+              <NoticeCard notice={notice} />
+            </Row>
+          )}
+        />
+      </PullDown>
+    );
+  }
+  return (
+    <PullDown refresh={renew}>
+      <PagedList
+        of={list}
+        empty={empty}
+        end=""
+        row={(message) => (
+          <Row key={message.id} id={message.id}>
+            <DynamicCard dynamic={message} />
+          </Row>
+        )}
+      />
+    </PullDown>
+  );
+}
+
+/** A message. While the member edits the list, a mark beside it ticks it. */
+const Row = ({ id, children }: { id: number; children: ComponentChild }) => (
+  <li class="message">
+    {isEditing.value && (
+      <button
+        type="button"
+        class="mark"
+        aria-pressed={isChosen(id)}
+        aria-label="选择"
+        onClick={() => choose(id)}
+      />
+    )}
+    {children}
+  </li>
+);

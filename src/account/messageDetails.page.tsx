@@ -1,0 +1,72 @@
+import {
+  $_GET,
+  askRecord,
+  get_datetime,
+  getNoRead,
+  goTo,
+  ignoreRefusal,
+  isApp,
+  pageNamedBy,
+  ready,
+  replaceable,
+  send,
+  set_header,
+  show,
+  stored,
+} from 'shell';
+import { Markup } from '../ui/markup';
+import { Missing, needed } from '../ui/needed';
+import type { Dynamic } from './message/records';
+
+const { id } = $_GET;
+
+interface Details extends Dynamic {
+  /** Somebody has written it to this member alone: it brings its own greeting. */
+  update_id?: number | string | null;
+}
+
+const messageDetails = needed(async () => {
+  const details = await askRecord<Details>('phone/dynamic/find_dynamic_detail', { id });
+  isRead().catch(ignoreRefusal);
+  return details;
+});
+
+ready(() => {
+  set_header('messageDetails', '平台通知');
+  show(<Message />);
+  messageDetails.ask();
+});
+
+async function isRead(): Promise<void> {
+  await send('phone/dynamic/update_dynamic', { id });
+  stored.remove('noReadData');
+  await getNoRead();
+}
+
+const stepBack = replaceable.back;
+
+/** It leads to the messages also when somebody has come here from elsewhere. */
+replaceable.back = () => {
+  const isFromMessages = !isApp() && pageNamedBy(document.referrer).startsWith('message.html');
+  if (isFromMessages) stepBack();
+  else goTo('message', 'replace');
+};
+
+function Message() {
+  const message = messageDetails.answer.value;
+  if (!message) return messageDetails.isMissing.value ? <Missing /> : <Waiting />;
+  return (
+    <article class="message-details">
+      <h2>{message.title || '商城动态'}</h2>
+      <time>{get_datetime(Number(message.create_time), '/').date6}</time>
+      {!message.update_id && <p>亲爱的用户：</p>}
+      <Markup html={message.content ?? ''} />
+    </article>
+  );
+}
+
+const Waiting = () => (
+  <p class="message-details" role="status">
+    正在加载
+  </p>
+);

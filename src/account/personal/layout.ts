@@ -1,0 +1,136 @@
+/** Where a centre is shown: the tenant, the edition of his mall, and whether one comes from the merchant alliance. */
+export interface Place {
+  bucket: string;
+  edition: number;
+  inAlliance: boolean;
+}
+
+/** The parts of the page, in the order in which they may stand. */
+export type Region =
+  | 'goodsBalance'
+  | 'agent'
+  | 'earnings'
+  | 'orders'
+  | 'customersOrders'
+  | 'coupons'
+  | 'wallet'
+  | 'cloudStore'
+  | 'ranking'
+  | 'tools'
+  | 'modules'
+  | 'logout'
+  | 'backToMall';
+
+/** Some of them show only when the member is an agent, or when his level allows it. */
+const common: Region[] = ['goodsBalance', 'orders', 'coupons'];
+const ofMall: Region[] = [...common, 'wallet', 'cloudStore', 'ranking', 'tools', 'modules', 'logout'];
+const ofAgents: Region[] = [
+  'agent',
+  'earnings',
+  'goodsBalance',
+  'orders',
+  'customersOrders',
+  'coupons',
+  'cloudStore',
+  'modules',
+  'backToMall',
+];
+
+/** The numbers under the member's name. */
+export type FigureName = 'expected' | 'held' | 'tokens' | 'trail' | 'follows' | 'favourites' | 'fans';
+
+interface TenantLayout {
+  /** The numbers in sight, and those that come with 更多服务. */
+  figures: FigureName[];
+  more: FigureName[];
+  /** What those are called whom a member has brought. */
+  fans: string;
+  /** The ranking for levels of which the mall doesn't say which one they see. */
+  ranking: 'day' | 'month';
+  /** Where the mall tells what the member has in tokens, and whether the page counts them from the start. */
+  tokenAccount: string;
+  countsTokens: boolean;
+  hasCloudStore: boolean;
+  hasGoodsBalance: boolean;
+}
+
+const usual: TenantLayout = {
+  figures: ['follows', 'favourites', 'tokens'],
+  more: ['trail', 'follows', 'favourites', 'fans'],
+  fans: '粉丝',
+  ranking: 'month',
+  tokenAccount: 'phone/monoUser/getOne',
+  countsTokens: false,
+  hasCloudStore: false,
+  hasGoodsBalance: false,
+};
+
+const tenants: Record<string, Partial<TenantLayout> | undefined> = {
+  rivashop: {
+    figures: ['expected', 'held', 'tokens'],
+    countsTokens: true,
+    hasCloudStore: true,
+    hasGoodsBalance: true,
+  },
+  moltashop: {
+    more: ['trail', 'fans'],
+    tokenAccount: 'phone/monoUser/getOneOne',
+    countsTokens: true,
+  },
+  pellin: { fans: '团队', ranking: 'day' },
+};
+
+/** An order list that a shortcut opens: its name, the key by which the list's page knows it, and its picture. */
+export type OrderShortcut = [title: string, key: number, icon: OrderIcon];
+export type OrderIcon = 'card' | 'box' | 'truck' | 'comment' | 'return' | 'ticket' | 'refund' | 'tick';
+
+const mallOrders: OrderShortcut[] = [
+  ['待付款', 1, 'card'],
+  ['待发货', 2, 'box'],
+  ['待收货', 3, 'truck'],
+  ['待评论', 4, 'comment'],
+  ['退换货', 5, 'return'],
+];
+const allianceOrders: OrderShortcut[] = [
+  ['待付款', 1, 'card'],
+  ['待使用', 2, 'ticket'],
+  ['已退单', 3, 'refund'],
+  ['已完成', 4, 'tick'],
+  ['退换货', 6, 'return'],
+];
+/** Those that an agent's customers have placed. */
+export const customersOrders: OrderShortcut[] = [
+  ['待确认', 1, 'tick'],
+  ['待发货', 2, 'box'],
+  ['待收货', 3, 'truck'],
+];
+
+export interface Layout extends TenantLayout {
+  regions: Region[];
+  orders: OrderShortcut[];
+  isForAgents: boolean;
+  /** The page of an order list. */
+  orderList(key: number, ofCustomers?: boolean): string;
+}
+
+/** The edition in which agents buy and keep their goods. */
+const agentsMall = 11;
+
+export function layoutOf({ bucket, edition, inAlliance }: Place): Layout {
+  const isForAgents = edition === agentsMall;
+  const orders = inAlliance ? allianceOrders : mallOrders;
+  return {
+    ...usual,
+    ...tenants[bucket],
+    isForAgents,
+    regions: isForAgents ? ofAgents : ofMall,
+    orders: isForAgents ? orders.slice(0, 3) : orders,
+    orderList(key, ofCustomers) {
+      if (isForAgents) return `agentOrder?key=${key}${ofCustomers ? '&next=1' : ''}`;
+      return inAlliance ? `order1?key=${key}&alliance=1` : `order?key=${key}`;
+    },
+  };
+}
+
+/** What a member sees who has just come: nothing that is still to be earned. */
+export const newcomersFigures: FigureName[] = ['trail', 'follows', 'favourites'];

@@ -1,0 +1,129 @@
+import './offers.css';
+import '../../ui/rebate.css';
+import { computed, signal } from '@preact/signals';
+import { ask, goTo, phoneUser, pop_init, type SignPanel, send, stored, unlessSilent } from 'shell';
+import { dayKey, isToday, markToday } from '../../home/today';
+import { campaignDay } from '../../promotions/sign-in';
+import { oneAtATime } from '../../ui/one-at-a-time';
+import { rebateReceive } from '../../ui/rebate';
+import { dividendText } from './figures';
+import type { Dividend } from './records';
+import { layout, refreshBalances, tokenCount, userInfo } from './state';
+
+/** Commissions that wait until the member opens them. */
+export const hasPackets = signal(false);
+
+/** How the operator has set up signing in; null where the member has no part in it. */
+const panel = signal<SignPanel | null>(null);
+export const hasSignIn = computed(() => Number(panel.value?.is_sign) === 1);
+
+export const hasDividend = computed(() => {
+  const { option_start_time: start, option_end_time: end } = userInfo.answer.value ?? {};
+  return Boolean(panel.value && start && end && start < Date.now() && Date.now() < end);
+});
+
+export async function refreshOffers(): Promise<void> {
+  const note = (isClickCollect: number) => {
+    hasPackets.value = Boolean(isClickCollect);
+  };
+  await Promise.all([rebateReceive.find_data(note, refreshBalances), findSignIn().catch(unlessSilent)]);
+}
+
+async function findSignIn(): Promise<void> {
+  // Who has just come signs in for nothing yet, and agents don't at all.
+  if (layout.isForAgents || Number(phoneUser.value?.user_star) === 1) {
+    panel.value = null;
+    return;
+  }
+  panel.value = await ask<SignPanel | null>('common/find_sign');
+  // The day itself is the home page's to note: in the app this page is there before anybody has seen it.
+  if (hasSignIn.value && !isToday('signInTime')) {
+    stored.remove('signIn_show_state', 'signIn_state', 'signIninfo');
+  }
+}
+
+/** Opens the packets. Once they are in his balance, the page shows it. */
+export const cashbalance_init = (): Promise<void> =>
+  rebateReceive.cashbalance_init(() => {
+    hasPackets.value = false;
+    refreshBalances();
+  });
+
+/** What the pop-up says; empty while the mall is asked. */
+const result = signal('');
+const popUp = pop_init('centre-sign-in', 0, closeSign, '签到');
+
+function closeSign(): void {
+  popUp.hide();
+  stored.set('signIn_show_state', 'false');
+}
+
+/** Signs the member in on a page of its own, or claims the dividend of his options here. */
+export function setSign(mode?: 'option'): Promise<void> | void {
+  if (mode) return claimDividend();
+  if (dayKey() === campaignDay) return signIn();
+  goTo('pubIndex?p=signIn');
+}
+
+const claimDividend = oneAtATime(async () => {
+  result.value = '';
+  popUp.show(<DividendCard />);
+  const star_id = phoneUser.value?.user_star;
+  const dividend = await orClose(send<Dividend | null>('phone/option/user_option_info', { star_id }));
+  result.value = dividendText(dividend ?? {});
+  if (dividend?.errorData) return;
+  await Promise.all([refreshBalances(), dividend?.optionToken && tokenCount.ask()]);
+});
+
+const signIn = oneAtATime(async () => {
+  result.value = '';
+  popUp.show(<CampaignCard />);
+  stored.set('signIn_show_state', 'true');
+  const granted = await orClose(send<number | string>('phone/user/sign'));
+  if (Number(granted) > 0) result.value = `恭喜您,成功领取${granted}红包！`;
+  else result.value = Number(granted) === 0 ? '恭喜您,签到成功！' : String(granted);
+  stored.set('signIn_state', 'true');
+  stored.set('signIninfo', '今天您已经签到过，请明天再来!');
+  markToday('signInTime');
+  await refreshBalances();
+});
+
+/** A card without a result would keep the member waiting. */
+function orClose<T>(answer: Promise<T>): Promise<T> {
+  return answer.catch((reason) => {
+    closeSign();
+    throw reason;
+  });
+}
+
+const DividendCard = () => (
+  <div class="red-packet">
+    <h2>期权分红</h2>
+    <p role="status">{result.value || '领取中...'}</p>
+    <button type="button" class="packet-coin" aria-label="收下" disabled={!result.value} onClick={closeSign}>
+      <span aria-hidden>{result.value ? '收' : '…'}</span>
+    </button>
+  </div>
+);
+
+/** The operator has designed it, and changes its pictures without changing their addresses. */
+function CampaignCard() {
+  if (!panel.value) return null;
+  const { signbg_front, signbg_back, sign_style, midurl, midpic } = panel.value;
+  const fresh = (picture: string) => `${picture}?${dayKey()}`;
+  const follow = () => {
+    closeSign();
+    goTo(midurl);
+  };
+  return (
+    <div class="campaign" style={sign_style}>
+      <img src={fresh(result.value ? signbg_back : signbg_front)} alt="" />
+      <p role="status">{result}</p>
+      {result.value && midurl && midpic && (
+        <button type="button" aria-label="查看活动" onClick={follow}>
+          <img src={fresh(midpic)} alt="" />
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,108 @@
+import type { UserRecord } from '../../shell/server/records';
+
+/** The member as his centre knows him. The mall may leave out what doesn't concern him. */
+export interface CentreRecord extends UserRecord, Partial<Balances> {
+  user_sex?: number;
+  user_follow?: number;
+  user_favorite?: number;
+  user_trail?: number;
+  points_held?: number;
+  /** 1: has applied for a shop of his own; 1: the application was approved. */
+  is_uog?: number | string;
+  uog_state?: number | string;
+  /** How many regions of the alliance he runs. */
+  alliancesAgentCount?: number;
+  /** Between the two, in ms, his options bring a dividend. */
+  option_start_time?: number;
+  option_end_time?: number;
+}
+
+/** What he has beside the balances that every page knows. */
+interface Balances {
+  user_yj_money: number;
+  cumulat_income: number;
+  /** Today's earnings, which only a question with `is_zr_money` brings. */
+  zr_money: number;
+  expected_option_stock: number;
+  agent_balance: number;
+  yj_user_integral: number;
+  alliances_money: number;
+  alliances_agent_money: number;
+}
+
+/** What a level allows in one matter. */
+export interface Permission {
+  dict_code: number;
+  /** "1" allows it. For paying it is the list of the ways. */
+  permission?: string | number | null;
+  /** The place of its tool, the smallest first. */
+  preorder?: string | number | null;
+}
+
+/** Of each of the three levels below the member: those who count, and all of them. */
+export interface Fans extends Record<'a' | 'b' | 'c' | 'd' | 'e' | 'f', number> {
+  sj_description?: string;
+}
+
+/** What the member's team has to reach for his next level. */
+export interface FansGoal {
+  sj_description?: string;
+  sumTotalAmount?: number;
+  teamAllConsumption?: number;
+}
+
+/** The member as an agent of the mall. */
+export interface AgentRecord {
+  id: number;
+  operatGrade?: {
+    grade_name: string;
+    /** 1 a retail store, 0 an agent for a region. */
+    is_retail_store: number;
+  } | null;
+  agent_name: string;
+  agent_admin: string;
+  agent_phone: string;
+  agent_log: string;
+  agent_detailed_address: string;
+  province: string;
+  province_code: string;
+  /** Empty for the agent of a whole province, as `region` is for that of a city. */
+  city: string;
+  city_code: string;
+  region: string;
+  region_code: string;
+}
+
+/** What other pages know of the retail store that the member runs. */
+export type StoredAgent = Pick<
+  AgentRecord,
+  | 'agent_admin'
+  | 'agent_detailed_address'
+  | 'agent_log'
+  | 'agent_name'
+  | 'agent_phone'
+  | 'city'
+  | 'city_code'
+  | 'id'
+  | 'province'
+  | 'province_code'
+  | 'region'
+  | 'region_code'
+> & { is_retail_store: number };
+
+export interface Ranked {
+  userName: string;
+  rank: number;
+  productNumber: number;
+}
+
+/** Of all that goes into the bonus pool: sales and expected sales, and what is taken off each. */
+export type PoolSums = Record<'s_money' | 'st_money' | 'y_money' | 'yt_money', number>;
+
+export interface Dividend {
+  /** Why there is none. */
+  errorData?: string | null;
+  /** In units of 10^-12 token. */
+  optionToken?: number | null;
+  optionBonus?: number | null;
+}

@@ -1,0 +1,260 @@
+import { computed, signal } from '@preact/signals';
+import {
+  $_GET,
+  agentDomain,
+  ask,
+  askList,
+  askRecord,
+  askWhole,
+  bucket,
+  find_dictionary,
+  ignoreRefusal,
+  isOldSession,
+  noAnswer,
+  paySourceMall,
+  phoneUser,
+  Refusal,
+  send,
+  set_phoneUser,
+  stored,
+  tell,
+} from 'shell';
+import { type Needed, needed } from '../../ui/needed';
+import {
+  allianceCounts,
+  type Counts,
+  mallCounts,
+  type Period,
+  rankingsOf,
+  type TokenAccount,
+  tokensIn,
+} from './figures';
+import { layoutOf } from './layout';
+import type {
+  AgentRecord,
+  CentreRecord,
+  Fans,
+  FansGoal,
+  Permission,
+  PoolSums,
+  Ranked,
+  StoredAgent,
+} from './records';
+import { matters, rightsOf } from './rights';
+import { poolsOf } from './tiles';
+import { isMerchant, toolsOf } from './tools';
+
+export const inAlliance = Boolean($_GET.alliance);
+export const layout = layoutOf({ bucket, edition: paySourceMall, inAlliance });
+
+const account = () => ({ user_id: phoneUser.value?.user_id, user_account: phoneUser.value?.user_account });
+
+/** All that the centre shows of its member. */
+export const userInfo = needed(() => findMember(1));
+
+/** The questions about him are numbered, so that an older answer never replaces a newer one. */
+let lastAsked = 0;
+let lastAnswered = 0;
+
+async function findMember(is_zr_money?: 1): Promise<CentreRecord> {
+  lastAsked += 1;
+  const turn = lastAsked;
+  const id = phoneUser.value?.user_id;
+  const question = { id, unixtime: Date.now(), is_zr_money };
+  const record = await askRecord<CentreRecord>('phone/password/find_user_byid', question).catch(passOver);
+  // Another member may have signed in meanwhile.
+  if (stored.record('phoneUser')?.user_id !== id) throw noAnswer();
+  const newer = turn < lastAnswered && userInfo.answer.value;
+  if (newer) return { ...newer, zr_money: record.zr_money };
+  lastAnswered = turn;
+  set_phoneUser(record);
+  for (const name of balances) stored.set(name, String(record[name] ?? ''));
+  return record;
+}
+
+const balances = [
+  'option_stock',
+  'option_bonus',
+  'user_balance',
+  'user_contribute',
+  'is_uog',
+  'uog_state',
+] as const;
+
+/** This refusal the mall means for the page alone. */
+function passOver(reason: unknown): never {
+  throw reason instanceof Refusal && reason.status === '-998' ? noAnswer() : reason;
+}
+
+/** Brings the balances up to date after the member was given something. Today's earnings are not among them. */
+export async function refreshBalances(): Promise<void> {
+  const record = await findMember();
+  userInfo.answer.value = { ...record, zr_money: userInfo.answer.value?.zr_money };
+}
+
+/** What his level allows. Until the mall has said so, it is what it was last time. */
+export const permissions = needed(async () => {
+  const star_id = phoneUser.value?.user_star;
+  const list = await askList<Permission>('common/find_star_user_permission', { star_id });
+  stored.set('user_permission', list);
+  return list;
+});
+permissions.answer.value = stored.list('user_permission');
+
+export const rights = computed(() => rightsOf(permissions.answer.value ?? []));
+
+export const tools = computed(() => {
+  const list = permissions.answer.value;
+  const record = userInfo.answer.value ?? {
+    is_uog: stored.text('is_uog') ?? '',
+    uog_state: stored.text('uog_state') ?? '',
+  };
+  return list && toolsOf(list, { isMerchant: isMerchant(record), hasAgentSite: Boolean(agentDomain) });
+});
+
+export const orderCounts = needed(async (): Promise<Counts> => {
+  if (inAlliance) return allianceCounts(await askList('phone/alliancesOrder/selectAlliancesOrderCount'));
+  const [record] =
+    (await send<Record<string, unknown>[] | null>('phone/order/find_order_number', account())) ?? [];
+  return mallCounts(record);
+});
+
+const fansOf = <T>(more?: { is_sj_ms: 1 }) =>
+  askList<T>('phone/user/find_fan_amount', { user_account: account().user_account, ...more });
+
+export const fans = needed(async () => (await fansOf<Fans>())[0] ?? null);
+
+/** What the member's team still has to reach. Only who looks at his team asks for it. */
+export const fansGoal = needed(async () => (await fansOf<FansGoal>({ is_sj_ms: 1 }))[0] ?? null);
+
+/** The tokens that the member has; null while he has no account for them. */
+export const tokenCount = needed(async () =>
+  tokensIn((await ask<TokenAccount | null>(layout.tokenAccount, { unixtime: Date.now() })) ?? {}),
+);
+
+/** The mall's rules, of which the ranking has one. Other pages read the stored copy. */
+export const ruleDict = needed(async () => {
+  const rules = (await find_dictionary(11, 0, 50)) ?? [];
+  stored.set('ruleDict', rules);
+  return rules;
+});
+
+export const pools = needed(async () => {
+  const sums = (question: { y: number; start_time?: number }) =>
+    askRecord<PoolSums>('phone/rebate/find_rebate_pool', { x: 0, ...question });
+  const [all, today] = await Promise.all([
+    sums({ y: 1000 }),
+    sums({ y: 500, start_time: new Date().setHours(0, 0, 0, 0) }),
+  ]);
+  return poolsOf(all, today);
+});
+
+/** The rankings that he may see, and the one that he looks at. */
+export const periods = computed(() =>
+  permissions.answer.value ? rankingsOf(rights.value, layout.ranking) : [],
+);
+const chosen = signal<Period | null>(null);
+export const period = computed(
+  () => periods.value.find((one) => one === chosen.value) ?? periods.value[0] ?? null,
+);
+
+const ranking = (isDay: 0 | 1) => needed(() => askList<Ranked>('phone/user/find_user_top', { isDay }));
+export const rankings: Record<Period, Needed<Ranked[]>> = { day: ranking(1), month: ranking(0) };
+
+export function getUserTop(wanted = period.value): Promise<void> | undefined {
+  chosen.value = wanted;
+  return wanted ? rankings[wanted].ask() : undefined;
+}
+
+/** The member as an agent, in the agents' mall; null for those who are none. */
+export const agent = needed(async () => {
+  const { user_id } = account();
+  const record = await askRecord<AgentRecord>('phone/agent/order/find_operat_grade', { user_id }).catch(
+    async (reason) => {
+      // The mall may also refuse whoever is no agent.
+      if (!(reason instanceof Refusal) || !reason.status || isOldSession(reason)) throw reason;
+      await tell(reason);
+      return null;
+    },
+  );
+  keepAgent(record);
+  return record?.operatGrade ? record : null;
+});
+
+function keepAgent(record: AgentRecord | null): void {
+  const grade = record?.operatGrade;
+  if (!record || !grade) return stored.remove('is_retail_store', 'agentData');
+  const is_retail_store = Number(grade.is_retail_store);
+  stored.set('is_retail_store', String(is_retail_store));
+  if (is_retail_store !== 1) return stored.remove('agentData');
+  const fields: (keyof StoredAgent)[] = [
+    'agent_admin',
+    'agent_detailed_address',
+    'agent_log',
+    'agent_name',
+    'agent_phone',
+    'city',
+    'city_code',
+    'id',
+    'province',
+    'province_code',
+    'region',
+    'region_code',
+  ];
+  const kept = fields.map((name) => [name, record[name as keyof AgentRecord]]);
+  stored.set('agentData', { ...Object.fromEntries(kept), is_retail_store } as StoredAgent);
+}
+
+/** Orders that an agent's own customers have placed, by their state: to be confirmed, to be sent, on their way. */
+export const customersCounts = needed(async (): Promise<Counts> => {
+  const states = [
+    [1, 1],
+    [2, 1],
+    [2, 2],
+  ];
+  return Promise.all(
+    states.map(async ([order_transaction_state, order_state]) => {
+      const question = { order_transaction_state, order_state, x: 0, y: 10 };
+      return Number((await askWhole('phone/agent/order/find_next_agent_order', question)).total ?? 0);
+    }),
+  );
+});
+
+/** An agent for a region has customers who order from him. */
+export const hasCustomers = computed(() => {
+  const grade = agent.answer.value?.operatGrade;
+  return Boolean(grade) && Number(grade?.is_retail_store) === 0;
+});
+
+/** Asks for all that the page shows of the member. What was there stays until its answer comes. */
+export async function refresh(): Promise<void> {
+  await Promise.all([
+    refreshMember(),
+    orderCounts.ask(),
+    fans.ask(),
+    fansGoal.answer.value && fansGoal.ask(),
+    layout.isForAgents ? refreshAgent() : ruleDict.ask(),
+    layout.countsTokens && Number(phoneUser.value?.user_star) !== 1 && tokenCount.ask(),
+  ]);
+}
+
+async function refreshMember(): Promise<void> {
+  const star = phoneUser.value?.user_star;
+  const isKnown = Promise.all([userInfo.ask(), permissions.ask()]).then(async () => {
+    // He has risen to another level since the phone heard of him last.
+    if (phoneUser.value?.user_star !== star) await permissions.ask();
+  });
+  // What the mall refuses to say of him keeps nothing else from coming.
+  await isKnown.catch(ignoreRefusal);
+  const isInPools = matters.pools.some((code) => rights.value.get(code));
+  await Promise.all([isKnown, ...(layout.isForAgents ? [] : [isInPools && pools.ask(), getUserTop()])]);
+}
+
+async function refreshAgent(): Promise<void> {
+  await agent.ask();
+  if (hasCustomers.value) await customersCounts.ask().catch(ignoreRefusal);
+}
+
+const parts = [userInfo, permissions, orderCounts, fans, pools, rankings.day, rankings.month, agent];
+/** Something on the page has not come, or is older than it should be. */
+export const isStale = computed(() => parts.some(({ isMissing }) => isMissing.value));

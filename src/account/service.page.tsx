@@ -1,0 +1,104 @@
+import { signal } from '@preact/signals';
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import {
+  asList,
+  get_datetime,
+  phoneUser,
+  ready,
+  send,
+  serviceWeChat,
+  set_header,
+  show,
+  stored,
+  toast,
+  whenShown,
+} from 'shell';
+import { copyText } from '../ui/copy-text';
+import { Form } from '../ui/form';
+import { Markup } from '../ui/markup';
+import { Missing, needed } from '../ui/needed';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { TextField } from '../ui/text-field';
+import { conversation, type Question } from './questions';
+
+/** The product that he looked at last, which he asks about. */
+const product = stored.record('source_product');
+
+const questions = needed(async () => {
+  const about = { sourch_product_id: product?.product_id ?? '', type: 1 };
+  return conversation(asList<Question>(await send<unknown>('phone/user/user_problem', about)));
+});
+const text = signal('');
+
+ready(() => {
+  set_header('service', '客服');
+  show(<Service />);
+  questions.ask();
+});
+whenShown(questions.ask);
+
+const ask = oneAtATime(async () => {
+  const content = text.value.trim();
+  if (!content) return toast('请输入你遇到的问题!', 1500);
+  await send('phone/user/add_problem', {
+    user_id: phoneUser.value?.user_id,
+    content,
+    source_product_name: product?.product_name ?? '',
+    sourch_product_id: product?.product_id ?? '',
+    type: 1,
+  });
+  await questions.ask();
+});
+
+async function copyWeChat(): Promise<void> {
+  toast((await copyText(serviceWeChat)) ? '微信号复制成功!' : '浏览器不支持自动复制', 1500);
+}
+
+function Service() {
+  const asked = questions.answer.value;
+  if (!asked) return questions.isMissing.value ? <Missing /> : <p class="service-waits">正在加载</p>;
+  return (
+    <main class="still-screen service">
+      <Conversation asked={asked} />
+      <Form class="ask" submit={ask}>
+        <TextField text={text} label="您的问题" placeholder="请输入您遇到的问题，我们将尽快回复!" />
+        <button type="submit" class="button" disabled={ask.isBusy.value}>
+          发送
+        </button>
+      </Form>
+    </main>
+  );
+}
+
+function Conversation({ asked }: { asked: ReturnType<typeof conversation> }) {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const { current: list } = box;
+    if (!list) return;
+    // Answers are markup, which takes a moment to be there.
+    const toEnd = () => {
+      list.scrollTop = list.scrollHeight;
+    };
+    const growth = new ResizeObserver(toEnd);
+    if (list.firstElementChild) growth.observe(list.firstElementChild);
+    return () => growth.disconnect();
+  }, []);
+  return (
+    <div class="conversation" ref={box}>
+      <ul>
+        {asked.map(({ content, answer, create_time, hasTime }) => (
+          <li key={create_time + content}>
+            {hasTime && <time>{get_datetime(create_time, '/').date7}</time>}
+            <p class="bubble own">{content}</p>
+            {answer && <Markup html={answer} class="bubble" />}
+          </li>
+        ))}
+        <li>
+          <button type="button" class="hint" title="点击复制" onClick={copyWeChat}>
+            如果客服没有及时回复, 可以加微信: <b>{serviceWeChat}</b>咨询哦
+          </button>
+        </li>
+      </ul>
+    </div>
+  );
+}

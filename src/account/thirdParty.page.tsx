@@ -1,0 +1,148 @@
+import { useSignal } from '@preact/signals';
+import { useRef } from 'preact/hooks';
+import {
+  $_GET,
+  articleRelay,
+  decoded,
+  depart,
+  goTo,
+  handOver,
+  isApp,
+  keyUrls,
+  noAnswer,
+  openPage,
+  pageTitle,
+  ready,
+  replaceable,
+  show,
+  siteTitles,
+} from 'shell';
+import { type Runtime, withRuntime } from '../platform/runtime';
+import { Missing, needed } from '../ui/needed';
+import { remembered } from '../ui/place';
+import { readable, siteAt } from './thirdParty/site';
+
+const site = siteAt(decoded($_GET.extraPageUrl), { sites: keyUrls, titles: siteTitles });
+
+/** How many pages the history had when this one was opened. Since then the framed page may have added some. */
+const lengthAtOpen = remembered('length', history.length);
+
+const patience = 15_000;
+
+const article = needed(async () => {
+  const scheme = location.protocol === 'http:' ? 'http:' : 'https:';
+  const address = site?.address ?? '';
+  const waiting = new AbortController();
+  const timer = setTimeout(() => waiting.abort(), patience);
+  try {
+    // It is no server of the mall's: neither session nor edition goes there.
+    const answer = await fetch(`${scheme}//${articleRelay}/${address}`, { signal: waiting.signal });
+    if (answer.ok) return readable(await answer.text(), address);
+  } catch {
+    // The same as an answer that brings no article.
+  } finally {
+    clearTimeout(timer);
+  }
+  throw noAnswer();
+});
+
+ready(() => {
+  // A page of ours needs no frame, and no session handed to it.
+  if (site && new URL(site.address).origin === location.origin) return goTo(site.address, 'replace');
+  if (site?.title) pageTitle.value = site.title;
+  show(<Viewer />);
+  if (site?.isWeChat) article.ask();
+});
+
+/** Leads to where the member was, however far the framed page has moved. */
+replaceable.back = () => {
+  depart();
+  if (isApp()) return withRuntime(closeView);
+  if (!document.referrer || lengthAtOpen.value === 1) return openPage('index.html');
+  // Where the browser tells this page's own steps from those of the frame, it knows the way better.
+  if (window.navigation?.canGoBack) window.navigation.back();
+  else history.go(lengthAtOpen.value - history.length - 1);
+};
+
+function closeView(runtime: Runtime): void {
+  const { own, launch } = runtime.views;
+  runtime.setStatusBar('#FFFFFF', 'dark');
+  if (own.key === launch.key) openPage('index.html', 'replace');
+  else own.close();
+}
+
+const Viewer = () => (
+  <main class="still-screen third-party">
+    <Content />
+    <BackControl />
+  </main>
+);
+
+/** Everything that a page may do in a frame of its own, but for taking the place of the shop around it. */
+const permissions =
+  'allow-scripts allow-same-origin allow-forms allow-popups allow-popups-to-escape-sandbox allow-modals allow-downloads';
+
+function Content() {
+  if (!site) return <p class="no-page">无法打开该链接</p>;
+  if (!site.isWeChat) {
+    return (
+      <iframe
+        title={site.title ?? '外部网页'}
+        src={handOver(site.address)}
+        sandbox={permissions}
+        // The nearby shops are on one of the operator's sites.
+        allow={site.isOwn ? 'geolocation' : ''}
+        allowFullScreen
+      />
+    );
+  }
+  if (article.isMissing.value) return <Missing />;
+  if (!article.answer.value) return <p class="no-page">正在加载</p>;
+  // Whatever it holds, it runs no script and reads nothing of the shop.
+  return <iframe title="文章" srcdoc={article.answer.value} sandbox="" />;
+}
+
+/** Floats over the page, which has no bar. Where it is in the way, a finger takes it elsewhere. */
+function BackControl() {
+  const place = useSignal<{ left?: string; top?: string }>({});
+  const drag = useRef<{ x: number; y: number; isMoving: boolean } | null>(null);
+
+  const hold = (event: PointerEvent & { currentTarget: HTMLElement }) => {
+    const { left, top } = event.currentTarget.getBoundingClientRect();
+    drag.current = { x: event.clientX - left, y: event.clientY - top, isMoving: false };
+    // Over the frame, its page would take the finger's movements.
+    event.currentTarget.setPointerCapture(event.pointerId);
+  };
+  const move = ({
+    buttons,
+    clientX,
+    clientY,
+    currentTarget,
+  }: PointerEvent & { currentTarget: HTMLElement }) => {
+    const held = drag.current;
+    if (!held || !buttons) return;
+    const { left, top, width, height } = currentTarget.getBoundingClientRect();
+    const [x, y] = [clientX - held.x, clientY - held.y];
+    held.isMoving ||= Math.hypot(x - left, y - top) > 6;
+    if (!held.isMoving) return;
+    const within = (at: number, size: number, room: number) => `${Math.min(Math.max(at, 0), room - size)}px`;
+    place.value = { left: within(x, width, innerWidth), top: within(y, height, innerHeight) };
+  };
+  const tap = () => {
+    const wasMoved = drag.current?.isMoving;
+    drag.current = null;
+    if (!wasMoved) replaceable.back();
+  };
+
+  return (
+    <button
+      type="button"
+      class={`float-back ${site?.isOwn ? 'home' : ''}`}
+      aria-label={site?.isOwn ? '返回商城' : '返回'}
+      style={place.value}
+      onPointerDown={hold}
+      onPointerMove={move}
+      onClick={tap}
+    />
+  );
+}

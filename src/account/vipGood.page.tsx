@@ -1,0 +1,145 @@
+import '../ui/payment/way-list.css';
+import './brand-mark.css';
+import { signal } from '@preact/signals';
+import {
+  $_GET,
+  asMember,
+  getUserInfo,
+  goTo,
+  ignoreRefusal,
+  isApp,
+  payment_channels,
+  phoneUser,
+  ready,
+  send,
+  sendForText,
+  set_header,
+  show,
+  takePending,
+  toast,
+} from 'shell';
+import type { PaymentChannel } from '../platform/runtime';
+import { Empty } from '../ui/empty';
+import { Missing, needed } from '../ui/needed';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
+import { Price } from '../ui/price';
+import { get_starList, type Level, pictureOf, validityOf } from './levels';
+import { refreshMemberCentre } from './member-centre';
+
+type WayId = PaymentChannel['id'];
+const ways: [WayId, string][] = [
+  ['wxpay', '微信支付'],
+  ['alipay', '支付宝支付'],
+];
+const way = signal<WayId>('wxpay');
+
+const vipData = needed(async () => {
+  const levels = await get_starList();
+  return { level: levels.find(({ id }) => String(id) === $_GET.id) };
+});
+
+ready(async () => {
+  set_header('vipGood', '');
+  show(<LevelCard />);
+  const pending = takePending();
+  await vipData.ask();
+  if (!pending) return;
+  way.value = ways.find(([id]) => id === pending.argument)?.[0] ?? way.value;
+  // The phone tells a moment later how he can pay.
+  await new Promise<void>((arrive) => payment_channels.subscribe(({ length }) => length && arrive()));
+  toBuy();
+});
+
+const toBuy = oneAtATime(async () => {
+  const level = vipData.answer.value?.level;
+  if (!level) return;
+  await asMember({ name: 'toBuy', argument: way.value }, () => buy(level));
+});
+
+async function buy(level: Level): Promise<void> {
+  const star = phoneUser.value?.user_star;
+  try {
+    // Without it there is nothing to order.
+    const channel = channelOf(way.value);
+    const orderNumber = await orderSave(level);
+    await payOnPhone(channel, await orderFor(channel.id, orderNumber));
+    await getUserInfo().catch(ignoreRefusal);
+  } catch (reason) {
+    if (!(reason instanceof Dismissal)) throw reason;
+    // The phone may not have learnt that he has paid. His level tells.
+    const isPaid = await getUserInfo().then(
+      (record) => record.star === level.id && star !== level.id,
+      () => false,
+    );
+    if (!isPaid) return toast(reason.message, 1000);
+  }
+  refreshMemberCentre();
+  await new Promise<void>((read) => toast('支付成功', 1000, '', read));
+  goTo('pubIndex?p=vipList', 'replace');
+}
+
+async function orderSave({ starSort }: Level): Promise<string> {
+  return (await send<{ orderNumber: string }>('phone/vemkStarOrder/save', { starSort })).orderNumber;
+}
+
+/** The order as the phone's WeChat or Alipay takes it. */
+async function orderFor(way: WayId, orderNumber: string): Promise<unknown> {
+  // 1: a level card.
+  const form = { orderNumber, genericType: 1 };
+  if (way === 'alipay') return sendForText('alipay/genericAlipayApp', form);
+  return weChatOrder(await send<PreparedOrder>('app/tenpay/genericPrepay', form));
+}
+
+function LevelCard() {
+  const known = vipData.answer.value;
+  if (!known) return vipData.isMissing.value ? <Missing /> : <p class="level-card-waits">正在加载</p>;
+  if (!known.level) return <Empty picture="coupon">该会员卡已下架</Empty>;
+  const { level } = known;
+  return (
+    <main class="level-card">
+      <img class="banner" src={pictureOf(level)} alt="" width={375} height={200} />
+      <section class="about">
+        <h2>{level.starName}</h2>
+        <Price amount={String(level.vemkPrice)} />
+        <p>有效期: {validityOf(level)}</p>
+      </section>
+      {isApp() ? (
+        <>
+          <section>
+            <h3>支付方式</h3>
+            <Ways />
+          </section>
+          <div class="buy">
+            <button type="button" class="button" disabled={toBuy.isBusy.value} onClick={() => toBuy()}>
+              立即购买
+            </button>
+          </div>
+        </>
+      ) : (
+        <p class="hindrance">会员卡只能在手机 App 内支付，请在 App 中打开本页购买</p>
+      )}
+    </main>
+  );
+}
+
+const Ways = () => (
+  <ul class="way-list">
+    {ways.map(([id, name]) => (
+      <li key={id}>
+        <button
+          type="button"
+          aria-pressed={id === way.value}
+          onClick={() => {
+            way.value = id;
+          }}
+        >
+          <i class={`brand-mark ${id}`} aria-hidden="true">
+            {name[0]}
+          </i>
+          {name}
+        </button>
+      </li>
+    ))}
+  </ul>
+);

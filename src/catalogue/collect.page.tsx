@@ -1,0 +1,176 @@
+import '../ui/swipe-rows.css';
+import { signal } from '@preact/signals';
+import { useEffect, useRef } from 'preact/hooks';
+import {
+  $_GET,
+  calc_discount,
+  goTo,
+  pageTitle,
+  ready,
+  send,
+  set_header,
+  show,
+  toast,
+  whenShown,
+} from 'shell';
+import { Empty } from '../ui/empty';
+import { GoodsName } from '../ui/goods-card';
+import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
+import { Picture } from '../ui/picture';
+import { Price } from '../ui/price';
+import { PullDown } from '../ui/pull-down';
+import { swipeRows } from '../ui/swipe-rows';
+import type { Product } from './records';
+
+/** A favourite is the product itself; the others are records of their own, with their own `id`. */
+type Row = Product & {
+  product_id: number;
+  merchant_id: number;
+  merchant_name: string;
+  merchant_logo: string;
+};
+
+interface Kind {
+  title: string;
+  path: string;
+  count: number;
+  /** What is asked for beside the place in the list. */
+  fields?: { obj_type: 1 };
+  target: (row: Row) => string;
+  removal: (row: Row) => [path: string, fields: Record<string, number>];
+  remove: string;
+  removed: string;
+  empty: string;
+  picture: 'heart' | 'shop' | 'clock';
+}
+
+const kinds: [favourites: Kind, ...others: Kind[]] = [
+  {
+    title: '收藏商品',
+    path: 'phone/user/find_favorite',
+    count: 10,
+    fields: { obj_type: 1 },
+    target: ({ id }) => `goodDetails?id=${id}`,
+    removal: ({ id }) => ['phone/user/delete_favorite', { obj_type: 1, obj_id: id }],
+    remove: '取消收藏',
+    removed: '取消收藏成功',
+    empty: '您暂时没有收藏商品哦~',
+    picture: 'heart',
+  },
+  {
+    title: '关注店铺',
+    path: 'phone/user/find_follow',
+    count: 10,
+    target: ({ merchant_id }) => `store?id=${merchant_id}`,
+    removal: ({ id, merchant_id }) => ['phone/user/delete_follow', { id, merchant_id }],
+    remove: '取消关注',
+    removed: '取消关注成功',
+    empty: '暂无关注店铺哦~',
+    picture: 'shop',
+  },
+  {
+    title: '浏览历史',
+    path: 'phone/user/find_user_trail',
+    count: 15,
+    target: ({ product_id }) => `goodDetails?id=${product_id}`,
+    removal: ({ id }) => ['phone/user/delete_user_trail', { id }],
+    remove: '删除',
+    removed: '删除成功',
+    empty: '暂时没有浏览记录哦~',
+    picture: 'clock',
+  },
+];
+
+const typeid = Number($_GET.typeid);
+const kind = kinds[typeid] ?? kinds[0];
+const list = pagedRows(
+  byOffset<Row>(kind.path, () => kind.fields ?? {}),
+  { count: kind.count },
+);
+/** The rows whose removal is on its way. */
+const leaving = signal<ReadonlySet<number>>(new Set());
+
+ready(() => {
+  pageTitle.value = kind.title;
+  set_header('collect', kind.title);
+  show(<Collection />);
+  // He may have changed his mind on the page of a product or shop.
+  whenShown(list.reload);
+});
+
+async function cancelAttention(row: Row): Promise<void> {
+  const { id } = row;
+  if (leaving.value.has(id)) return;
+  leaving.value = new Set([...leaving.value, id]);
+  try {
+    await send(...kind.removal(row));
+    toast(kind.removed, 1000);
+    list.rows.value = list.rows.value.filter((other) => other.id !== id);
+    await list.reload();
+  } finally {
+    leaving.value = new Set([...leaving.value].filter((other) => other !== id));
+  }
+}
+
+function Collection() {
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => swipeRows(box.current), []);
+  return (
+    <div class="still-screen collection" ref={box}>
+      <PullDown refresh={list.reload}>
+        <PagedList
+          of={list}
+          class="kept-rows"
+          empty={<Empty picture={kind.picture}>{kind.empty}</Empty>}
+          end="已经显示全部信息了"
+          row={(row) => <KeptRow key={row.id} row={row} />}
+        />
+      </PullDown>
+    </div>
+  );
+}
+
+function KeptRow({ row }: { row: Row }) {
+  const isShop = kind.picture === 'shop';
+  return (
+    <li class="swipe">
+      <div class="swipe-row kept-row">
+        <button type="button" class="about" onClick={() => goTo(kind.target(row))}>
+          <Picture src={isShop ? row.merchant_logo : row.product_cover_image} width={77} height={77} />
+          <span>
+            {isShop ? (
+              <b class="two-lines">{row.merchant_name}</b>
+            ) : (
+              <GoodsName product={{ ...row, is_self: 0 }} />
+            )}
+            {!isShop && <PriceLine row={row} />}
+          </span>
+        </button>
+        {/* Whoever cannot see it reaches what it uncovers without it. */}
+        <button type="button" class="swipe-opener" tabIndex={-1} aria-hidden>
+          <i />
+        </button>
+      </div>
+      <button
+        type="button"
+        class="slideleft"
+        disabled={leaving.value.has(row.id)}
+        onClick={() => cancelAttention(row)}
+      >
+        {kind.remove}
+      </button>
+    </li>
+  );
+}
+
+/** The history tells the price at all of the member's discounts, since its records don't say which of them apply. */
+function PriceLine({ row: { product_shop_money, discount_type, product_integral } }: { row: Row }) {
+  const isFavourite = kind === kinds[0];
+  const price = calc_discount(product_shop_money, (isFavourite && discount_type) || 1);
+  return (
+    <span class="price-line">
+      <Price amount={Number(price).toFixed(2)} />
+      {isFavourite && Number(product_integral) !== 0 && <small> + {product_integral}红包</small>}
+    </span>
+  );
+}

@@ -1,0 +1,40 @@
+import { signal } from '@preact/signals';
+import { back, set_header, show, stored, toast } from 'shell';
+import { Empty } from '../../ui/empty';
+import { Form } from '../../ui/form';
+import { oneAtATime } from '../../ui/one-at-a-time';
+import { rebate } from '../../ui/rebate';
+import type { PreparedComment } from '../prepared-comment';
+import { add_comment, shortest, tellSuccess } from './post';
+
+const text = signal('');
+
+export function startFreeComment(): void {
+  set_header('goodComments', '写评论');
+  const [prepared] = stored.list('evaluateGood') ?? [];
+  show(prepared ? <FreeComment prepared={prepared} /> : <Empty picture="comment">没有可以评论的内容</Empty>);
+}
+
+const submitComment1 = oneAtATime(async (prepared: PreparedComment) => {
+  if (text.value.length < shortest) return toast('评论内容不能小于6个字', 1000);
+  const packets = await add_comment({ ...prepared, comment_content: text.value }, 2);
+  await tellSuccess();
+  if (packets) await rebate.reward_init(packets, 1);
+  else back();
+});
+
+const FreeComment = ({ prepared }: { prepared: PreparedComment }) => (
+  <Form class="free-comment" submit={() => submitComment1(prepared)}>
+    <textarea
+      value={text}
+      onInput={({ currentTarget }) => {
+        text.value = currentTarget.value;
+      }}
+      aria-label="评论内容"
+      placeholder="您有什么想说的吗？留下您的想法吧"
+    />
+    <button type="submit" class="button" disabled={submitComment1.isBusy}>
+      发表
+    </button>
+  </Form>
+);

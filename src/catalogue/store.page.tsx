@@ -1,0 +1,96 @@
+import { signal } from '@preact/signals';
+import { $_GET, filter_data, ready, show, takePending, whenShown } from 'shell';
+import { GoodsCard } from '../ui/goods-card';
+import { Missing, needed } from '../ui/needed';
+import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
+import { remembered } from '../ui/place';
+import { PullDown } from '../ui/pull-down';
+import { TabPager } from '../ui/tab-pager';
+import { TabStrip } from '../ui/tab-strip';
+import { WaitingGoods } from '../ui/waiting-goods';
+import { find_merchant, merchant, resumeFollow } from './merchant';
+import { OrderBar } from './order-bar';
+import type { Product } from './records';
+import { Banner } from './store/banner';
+import { type ShopOrder, sortedBy } from './store/order';
+
+const tabs = [
+  { title: '全部商品', filter: {} },
+  { title: '新品上架', filter: { is_new: 1 } },
+  { title: '热销商品', filter: { is_hot: 1 } },
+];
+const tab_index = remembered('tab', 0);
+const order = remembered<ShopOrder>('order', { sort_type: 1, price_sort: 'default' });
+
+const lists = tabs.map(({ filter }) => {
+  /** The order in which the goods came that are shown. */
+  const shownIn = signal(order.value);
+  const goods = pagedRows(
+    byOffset<Product>('productshow/find_product_show', () => {
+      const { sort_type, price_sort } = shownIn.value;
+      const desc = sort_type === 3 ? price_sort : undefined;
+      return { merchant_id: $_GET.id, sort: sort_type, desc, product_name: '', ...filter };
+    }),
+    { keep: filter_data },
+  );
+  return { goods, shownIn };
+});
+
+const shop = needed(() => find_merchant($_GET.id));
+
+ready(async () => {
+  show(<Shop />);
+  whenShown(shop.ask);
+  await shop.ask();
+  if (takePending()?.name === 'collectionMerchant') await resumeFollow();
+});
+
+function setTabType(type: number): void {
+  order.value = sortedBy(type, order.value);
+  sortShown();
+}
+
+/** A tab whose goods came in another order is loaded anew when it is shown. */
+function sortShown(): void {
+  const list = lists[tab_index.value];
+  if (!list || list.shownIn.value === order.value) return;
+  list.shownIn.value = order.value;
+  list.goods.restart();
+}
+tab_index.subscribe(sortShown);
+
+function Shop() {
+  const { sort_type, price_sort } = order.value;
+  const typeDesc = sort_type === 3 && price_sort !== 'default' ? price_sort : '';
+  return (
+    <div class="still-screen merchant-shop">
+      <Banner />
+      {!merchant.value && shop.isMissing.value ? (
+        <Missing />
+      ) : (
+        <>
+          <TabStrip names={tabs.map(({ title }) => title)} current={tab_index} />
+          <OrderBar order={{ typeid: sort_type, typeDesc }} choose={setTabType} />
+          <TabPager current={tab_index} count={tabs.length} page={GoodsOfTab} />
+        </>
+      )}
+    </div>
+  );
+}
+
+function GoodsOfTab(place: number) {
+  const list = lists[place];
+  if (!list) return;
+  return (
+    <PullDown refresh={list.goods.reload}>
+      <PagedList
+        of={list.goods}
+        class="goods-grid"
+        empty="暂时没有商品哦"
+        end="已经显示全部商品了"
+        waiting={<WaitingGoods />}
+        row={(product, place) => <GoodsCard key={product.id} product={product} place={place} />}
+      />
+    </PullDown>
+  );
+}

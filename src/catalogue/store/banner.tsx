@@ -1,0 +1,69 @@
+import './banner.css';
+import { signal } from '@preact/signals';
+import { back, cover, goTo } from 'shell';
+import { Picture } from '../../ui/picture';
+import { collectionMerchant, isFollowed, merchant } from '../merchant';
+
+const entries = [
+  ['消息', 'message'],
+  ['首页', 'index'],
+  ['购物车', 'cart'],
+] as const;
+
+/** Closes the menu while it is open. */
+const menu = signal<(() => void) | null>(null);
+
+function showPopup(): void {
+  if (menu.value) return menu.value();
+  const { release } = cover(() => menu.value?.());
+  menu.value = () => {
+    menu.value = null;
+    release();
+  };
+}
+
+/** Who the merchant is, over his picture. */
+export function Banner() {
+  const shop = merchant.value;
+  return (
+    <header class="shop-banner">
+      {shop?.merchant_image && <Picture src={shop.merchant_image} width={414} height={132} isUrgent />}
+      <div class="bar">
+        <button type="button" class="back" aria-label="返回" onClick={back} />
+        <button
+          type="button"
+          class="more"
+          aria-label="更多"
+          aria-expanded={Boolean(menu.value)}
+          onClick={showPopup}
+        />
+      </div>
+      {shop && (
+        <div class="merchant">
+          <Picture src={shop.merchant_logo} width={50} height={50} isUrgent />
+          <div>
+            <h1>{shop.merchant_name}</h1>
+            <small>{shop.follow_count_all}人关注</small>
+          </div>
+          <button type="button" class="follow" aria-pressed={isFollowed()} onClick={collectionMerchant}>
+            {isFollowed() ? '已关注' : '关 注'}
+          </button>
+        </div>
+      )}
+      {menu.value && (
+        <>
+          <button type="button" class="beside" tabIndex={-1} aria-hidden onClick={menu.value} />
+          <ul class="menu">
+            {entries.map(([name, key]) => (
+              <li key={key}>
+                <button type="button" onClick={() => goTo(key)}>
+                  {name}
+                </button>
+              </li>
+            ))}
+          </ul>
+        </>
+      )}
+    </header>
+  );
+}

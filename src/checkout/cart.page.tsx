@@ -1,0 +1,213 @@
+import '../ui/swipe-rows.css';
+import type { ComponentChildren } from 'preact';
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import {
+  goTo,
+  offer,
+  pageTitle,
+  phoneUser,
+  Refusal,
+  Retry,
+  ready,
+  send,
+  set_footer,
+  set_header,
+  show,
+  tell,
+  toast,
+  whenShown,
+} from 'shell';
+import { Empty } from '../ui/empty';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { Picture } from '../ui/picture';
+import { keepPlace } from '../ui/place';
+import { Price } from '../ui/price';
+import { Stepper } from '../ui/stepper';
+import { swipeRows } from '../ui/swipe-rows';
+import {
+  type CartGroup,
+  type CartLine,
+  inventoryOf,
+  linesOf,
+  overLimit,
+  piecePrice,
+  specificationText,
+} from './cart';
+import {
+  cart_init,
+  changeData,
+  deleteLine,
+  getCart,
+  hasFailed,
+  isTicked,
+  leaving,
+  lines,
+  numbersSaved,
+  renewCart,
+  shopData,
+  sum,
+  temporaryCheckedArr,
+  tick,
+} from './cart-lines';
+import { toCheckout } from './temporary-order';
+
+ready(() => {
+  if (!phoneUser.value) return;
+  pageTitle.value = '购物车';
+  set_header('cart', '购物车', false);
+  set_footer('cart');
+  show(<Cart />);
+  getCart();
+  // An order may have been placed meanwhile, or other goods may have come in.
+  whenShown(renewCart);
+});
+offer({ cart_init });
+
+/** Sends the ticked goods to checkout, when the mall has them and the member may buy so many. */
+const buy = oneAtATime(async () => {
+  if (!temporaryCheckedArr.value.length) return toast('您还没有选择商品!', 1000);
+  const seen = sum.value;
+  await numbersSaved();
+  // A number was refused, and he has yet to see what it costs now.
+  if (sum.value !== seen) return;
+  const chosen = temporaryCheckedArr.value;
+  const over = overLimit(linesOf(chosen));
+  if (over) return toast(`${over.product_name}仅限购${over.product_limit}件!`, 3000);
+  try {
+    await send('phone/user/find_isxg', { inventoryArr: JSON.stringify(inventoryOf(chosen)) });
+  } catch (reason) {
+    if (!(reason instanceof Refusal)) throw reason;
+    tell(reason, 2000);
+    return;
+  }
+  toCheckout(chosen, { cart: 1 });
+});
+
+function Cart() {
+  return (
+    <div class="still-screen over-tabs cart">
+      {hasFailed.value ? <Retry again={getCart} /> : shopData.value ? <Groups /> : <WaitingLines />}
+      <div class="cart-bar">
+        <Tick of={lines.value} label="全选">
+          全选
+        </Tick>
+        <p>
+          合计：
+          <Price amount={sum.value} />
+        </p>
+        <button type="button" class="button" aria-busy={buy.isBusy.value} onClick={buy}>
+          立即购买
+        </button>
+      </div>
+    </div>
+  );
+}
+
+function Groups() {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    swipeRows(box.current);
+    return box.current ? keepPlace(box.current) : undefined;
+  }, []);
+  const groups = shopData.value ?? [];
+  return (
+    <div class="cart-groups" ref={box} inert={buy.isBusy.value}>
+      {groups.length ? (
+        <div>
+          {groups.map((group) => (
+            <Group key={group.merchant_id} group={group} />
+          ))}
+          <p class="cart-end">没有了</p>
+        </div>
+      ) : (
+        <Empty picture="cart">
+          购物车空空如也~
+          <button type="button" class="button" onClick={() => goTo('index', 'replace')}>
+            去逛逛
+          </button>
+        </Empty>
+      )}
+    </div>
+  );
+}
+
+function Group({ group: { merchant_id, merchant_name, product_list } }: { group: CartGroup }) {
+  return (
+    <section class="cart-group">
+      <header>
+        <Tick of={product_list} label={merchant_name} />
+        <button type="button" class="merchant" onClick={() => goTo(`store?id=${merchant_id}`)}>
+          <b>{merchant_name}</b>
+        </button>
+      </header>
+      <ul>
+        {product_list.map((line) => (
+          <Line key={line.id} line={line} />
+        ))}
+      </ul>
+    </section>
+  );
+}
+
+function Line({ line }: { line: CartLine }) {
+  const { id, product_id, product_name, product_cover_image, product_integral, attribute } = line;
+  const specification = specificationText(attribute);
+  return (
+    <li class="swipe">
+      <div class="swipe-row cart-line">
+        <Tick of={[line]} label={product_name} />
+        <button type="button" class="about" onClick={() => goTo(`goodDetails?id=${product_id}`)}>
+          <Picture src={product_cover_image} width={77} height={77} />
+          <span>
+            <span class="two-lines">{product_name}</span>
+            {specification && <small class="specification two-lines">{specification}</small>}
+            <span class="worth">
+              <Price amount={piecePrice(line)} />
+              {product_integral > 0 && <small class="packets">(可抵{product_integral}红包)</small>}
+            </span>
+          </span>
+        </button>
+        <Stepper number={Number(line.product_number)} set={(number) => changeData(id, number)} />
+      </div>
+      <button
+        type="button"
+        class="slideleft"
+        disabled={leaving.value.has(id)}
+        onClick={() => deleteLine(line)}
+      >
+        删除
+      </button>
+    </li>
+  );
+}
+
+/** A tick for one line, or for several at once. */
+const Tick = ({
+  of,
+  label,
+  children,
+}: {
+  of: readonly CartLine[];
+  label: string;
+  children?: ComponentChildren;
+}) => (
+  // biome-ignore lint/a11y/useSemanticElements: a box of the browser's would tick itself where there is nothing to tick
+  <button
+    type="button"
+    role="checkbox"
+    class="tick"
+    aria-checked={isTicked(of)}
+    aria-label={label}
+    onClick={() => tick(of)}
+  >
+    {children}
+  </button>
+);
+
+const WaitingLines = () => (
+  <div class="cart-groups waiting" role="status" aria-label="正在加载">
+    {[1, 2].map((place) => (
+      <section key={place} class="cart-group" />
+    ))}
+  </div>
+);

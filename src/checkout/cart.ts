@@ -1,0 +1,82 @@
+import { accMul, dcmAdd, newFormatPrice } from '../shell/values/money';
+import type { CheckoutLine, MerchantGroup } from './temporary-order';
+
+/** A row of the member's cart. */
+export interface CartLine extends CheckoutLine {
+  id: number;
+}
+export type CartGroup = MerchantGroup<CartLine>;
+
+/** Goods that the shopper has ticked, on their way to checkout; `checked` 0: the merchant has others in the cart. */
+export type ChosenGroup = MerchantGroup<CartLine & { checked: 1 }> & { checked: 0 | 1 };
+
+export const linesOf = (groups: readonly CartGroup[]): CartLine[] =>
+  groups.flatMap(({ product_list }) => product_list);
+
+/** What one piece costs the member. */
+export const piecePrice = ({ single_money, discount_type, product_integral, is_designat }: CartLine) =>
+  newFormatPrice(single_money, discount_type, product_integral, is_designat);
+
+/** What the goods cost together, without freight or coupon: each line's price as it is shown, times its pieces. */
+export const sumOf = (lines: readonly CartLine[]): string =>
+  lines.reduce((sum, line) => dcmAdd(sum, accMul(piecePrice(line), line.product_number)), 0).toFixed(2);
+
+export const areTicked = (lines: readonly CartLine[], ticked: ReadonlySet<number>): boolean =>
+  lines.length > 0 && lines.every(({ id }) => ticked.has(id));
+
+/** The ticks after a tap on the one that stands for these lines: all of them, or none. */
+export function toggled(lines: readonly CartLine[], ticked: ReadonlySet<number>): Set<number> {
+  const after = new Set(ticked);
+  const isOn = !areTicked(lines, ticked);
+  for (const { id } of lines) {
+    if (isOn) after.add(id);
+    else after.delete(id);
+  }
+  return after;
+}
+
+export function chosenGroups(groups: readonly CartGroup[], ticked: ReadonlySet<number>): ChosenGroup[] {
+  return groups.flatMap((group) => {
+    const lines = group.product_list.filter(({ id }) => ticked.has(id));
+    if (!lines.length) return [];
+    return [
+      {
+        ...group,
+        checked: lines.length === group.product_list.length ? 1 : 0,
+        product_list: lines.map((line) => ({ ...line, checked: 1 })),
+      },
+    ];
+  });
+}
+
+/** The first line with more pieces than one member may buy. */
+export const overLimit = (lines: readonly CartLine[]): CartLine | undefined =>
+  lines.find(
+    ({ product_limit, product_number }) =>
+      Number(product_limit) > 0 && Number(product_number) > Number(product_limit),
+  );
+
+/** What the mall is asked about stock and limits before goods go to checkout. */
+export const inventoryOf = (groups: readonly CartGroup[]) =>
+  groups.map(({ merchant_id, merchant_name, product_list }) => ({
+    merchant_id,
+    merchant_name,
+    product_list: product_list.map(
+      ({ product_id, product_number, product_name, product_attribute_names }) => ({
+        product_id,
+        product_number,
+        product_name,
+        product_attribute_names: product_attribute_names || '无属性库存',
+      }),
+    ),
+  }));
+
+/** The chosen specification as the shopper reads it; empty where there is none. */
+export function specificationText(attribute: string): string {
+  try {
+    const pairs: unknown = JSON.parse(attribute);
+    return Array.isArray(pairs) ? pairs.join('、') : '';
+  } catch {
+    return '';
+  }
+}

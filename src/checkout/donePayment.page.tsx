@@ -1,0 +1,132 @@
+import {
+  $_GET,
+  askRecord,
+  decoded,
+  getNoRead,
+  getUserInfo,
+  goTo,
+  ignoreRefusal,
+  ready,
+  send,
+  set_header,
+  show,
+  stored,
+  toast,
+  unlessSilent,
+} from 'shell';
+import { HeadPicture } from '../ui/head-picture';
+import { shownText } from '../ui/kept-text';
+import { Missing, needed } from '../ui/needed';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { arePaid } from '../ui/payment/orders';
+import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
+import { Price } from '../ui/price';
+import { withFee } from './friend-fee';
+
+const order_number = decoded($_GET.order_number);
+
+/** What a friend learns of an order that he is asked to pay. */
+interface FriendsOrder {
+  /** 2 paid. */
+  order_transaction_state: number;
+  /** 5 closed. */
+  order_state: number;
+  total_amount: number;
+  user_name: string;
+  user_head: string;
+}
+
+const request = needed(async () => {
+  const [order, { deductions_percentage: percentage }] = await Promise.all([
+    askRecord<FriendsOrder>('phone/order/find_order_detail', { order_number }),
+    askRecord<{ deductions_percentage: number }>('mall/find_shop_detail'),
+  ]);
+  return { order, percentage, ...withFee(order.total_amount, percentage) };
+});
+
+ready(() => {
+  set_header('donePayment', '代付付款');
+  show(<Payment />);
+  request.ask();
+  markRead().catch(ignoreRefusal);
+});
+
+/** The message that has led here is read now. */
+async function markRead(): Promise<void> {
+  const { notice_id } = $_GET;
+  if (!notice_id) return;
+  await send('phone/dynamic/update_notice', { notice_id, is_read: 1, status: 1 });
+  stored.remove('noReadData');
+  await getNoRead();
+}
+
+/** Why an order can't be paid any more; empty when it can. */
+function hindrance({ order_transaction_state, order_state }: FriendsOrder): string {
+  if (Number(order_transaction_state) === 2) return '该订单已被支付！';
+  return Number(order_state) === 5 ? '该订单已被取消！' : '';
+}
+
+const pay = oneAtATime(async () => {
+  if (!(await hasPayPassword())) return;
+  let isOwn = false;
+  const submit = async (user_paypassword: string) => {
+    isOwn = true;
+    await send('phone/order/proxy_payment', { order_number, user_paypassword }).catch(async (reason) => {
+      isOwn = false;
+      if (!(await arePaid([order_number]).catch(() => false))) throw reason;
+    });
+  };
+  const amount = request.answer.value?.sum.toFixed(2) ?? '';
+  const isPaid = await payWithPassword({ submit, amount, waiting: '代付付款中...' });
+  request.ask();
+  // It may have been another friend, who was quicker. The page says that the order is paid.
+  if (!isPaid || !isOwn) return;
+  getUserInfo().catch(unlessSilent);
+  await new Promise<void>((read) => toast('恭喜您，代付成功！', 1000, '', read));
+  goTo('message');
+});
+
+function Payment() {
+  const known = request.answer.value;
+  if (!known) return request.isMissing.value ? <Missing /> : <Waiting />;
+  const { order, percentage, fee, sum } = known;
+  const reason = hindrance(order);
+  return (
+    <div class="friend-payment">
+      <section class="card friend">
+        <HeadPicture src={order.user_head} size={48} />
+        <div>
+          <b>{shownText(order.user_name)}</b>
+          <p>我在Lumvia上相中了好货，快帮人家付款吧，我会感谢你的~</p>
+        </div>
+      </section>
+      <section class="sum">
+        <h2>代付金额</h2>
+        <Price amount={sum.toFixed(2)} />
+        <p>
+          代付付款需扣{percentage}%手续费, 其中￥ {fee.toFixed(2)}为手续费
+        </p>
+      </section>
+      {reason ? (
+        <p class="hindrance">{reason}</p>
+      ) : (
+        <button type="button" class="button" disabled={pay.isBusy.value} onClick={() => pay()}>
+          慷慨付款
+        </button>
+      )}
+      <section class="notes">
+        <h2>代付说明:</h2>
+        <p>1.付款前请您务必和好友再次确认，避免遇到欺诈行为。</p>
+        <p>2.如果发生退款，已支付金额将原路退回付款人。</p>
+        <p>3.付款金额以当前页面展示为准。</p>
+      </section>
+    </div>
+  );
+}
+
+const Waiting = () => (
+  <div class="friend-payment" role="status" aria-label="正在加载">
+    <section class="card friend waiting" />
+    <section class="sum waiting" />
+  </div>
+);

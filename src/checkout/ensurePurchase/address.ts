@@ -1,0 +1,72 @@
+import { signal } from '@preact/signals';
+import { ask, goTo, stored } from 'shell';
+import { shownText } from '../../ui/kept-text';
+
+/** Where the goods go. */
+export interface Address {
+  id: number;
+  consignee_name: string;
+  phone: string;
+  province: string;
+  city: string;
+  region: string;
+  province_code: string;
+  city_code: string;
+  region_code: string;
+  detailed_address: string;
+}
+
+/** The address that is shown, and that the order names; null for none. */
+export const userAddress = signal<Address | null>(null);
+export const isFindingAddress = signal(false);
+/** The mall did not say what the first address is. */
+export const isAddressMissing = signal(false);
+
+let question = 0;
+
+/** Fetches the address that the shopper has chosen, or his default one. Only the latest counts. */
+export async function getUserAddress(): Promise<void> {
+  question += 1;
+  const asked = question;
+  isFindingAddress.value = true;
+  isAddressMissing.value = false;
+  try {
+    const address = await findAddress();
+    if (asked === question) userAddress.value = address;
+  } catch (reason) {
+    if (asked !== question) return;
+    isAddressMissing.value = !userAddress.value;
+    throw reason;
+  } finally {
+    if (asked === question) isFindingAddress.value = false;
+  }
+}
+
+async function findAddress(): Promise<Address | null> {
+  for (const key of ['chooseGoodAddressId', 'goodAddressId'] as const) {
+    const id = stored.text(key);
+    const found = id ? await ask<Address | null>('phone/user/find_user_address_detail', { id }) : null;
+    // One that was deleted is an empty record.
+    if (found?.id) return asRead(found);
+  }
+  return null;
+}
+
+/** The mall keeps its texts escaped. */
+const asRead = (address: Address): Address => ({
+  ...address,
+  id: Number(address.id),
+  consignee_name: shownText(address.consignee_name),
+  detailed_address: shownText(address.detailed_address),
+});
+
+/** Below a municipality the city has no name of its own. */
+export const cityOf = ({ city }: Address) => (city === '市辖区' ? '' : city);
+
+export const toAddresses = () => goTo('shoppingAddress?flag=1');
+
+/** Opens the form for the address that is shown. */
+export function toEditAddress(): void {
+  if (userAddress.value) stored.set('tempAddressID', String(userAddress.value.id));
+  toAddresses();
+}

@@ -1,0 +1,157 @@
+import './amounts.css';
+import { signal } from '@preact/signals';
+import { dcmAdd, dcmSub, get_datetime } from 'shell';
+import { Price } from '../../ui/price';
+import { Sheet } from '../../ui/sheet';
+import type { FittingCoupon } from '../pricing';
+import { chooseCoupon, isPending, listedTotal, memberCoupons, payable, switchBoolean } from './bill';
+import { isForAgents } from './goods';
+import { toPayMent } from './place-orders';
+
+const isChoosingCoupon = signal(false);
+
+/** What the total is made of. */
+export function Amounts() {
+  const { bill, way } = payable.value ?? {};
+  if (!bill) return isPending.value ? <section class="block waiting" /> : null;
+  const freight = bill.freight.reduce(dcmAdd, 0);
+  const saved = dcmSub(listedTotal.value, bill.goods);
+  return (
+    <section class="block amounts">
+      <p class="row">
+        商品金额
+        <span>￥{listedTotal.value.toFixed(2)}</span>
+      </p>
+      {saved !== 0 && (
+        <p class="row">
+          {isForAgents ? '代理价' : way?.title}
+          {saved > 0 ? '优惠' : '加价'}
+          <Change by={-saved} />
+        </p>
+      )}
+      {freight > 0 && (
+        <p class="row">
+          运费
+          <Change by={freight} />
+        </p>
+      )}
+      {Boolean(memberCoupons.answer.value?.length) && (
+        <button
+          type="button"
+          class="row go"
+          onClick={() => {
+            isChoosingCoupon.value = true;
+          }}
+        >
+          优惠券
+          {bill.coupon ? (
+            <span class="one-line">
+              {bill.coupon.coupon_name} <Change by={-Number(bill.coupon.coupon_money)} />
+            </span>
+          ) : (
+            <span>暂无可用的优惠券</span>
+          )}
+        </button>
+      )}
+      <label class="row">
+        红包抵扣
+        <span class="packets">
+          {bill.packets > 0 && <Change by={-bill.packets} />}
+          <input
+            type="checkbox"
+            role="switch"
+            aria-checked={switchBoolean.value}
+            checked={switchBoolean.value}
+            onChange={({ currentTarget }) => {
+              switchBoolean.value = currentTarget.checked;
+            }}
+          />
+        </span>
+      </label>
+      <CouponChooser coupons={bill.coupons} chosen={bill.coupon} />
+    </section>
+  );
+}
+
+const Change = ({ by }: { by: number }) => (
+  <span class="change">
+    {by < 0 ? '−' : '+'}￥{Math.abs(by).toFixed(2)}
+  </span>
+);
+
+const scopes: Record<number, string | undefined> = {
+  1: '指定产品可享受优惠',
+  2: '指定店铺可享受优惠',
+  3: '全平台皆可享受优惠',
+};
+
+function CouponChooser({ coupons, chosen }: { coupons: FittingCoupon[]; chosen?: FittingCoupon }) {
+  const close = () => {
+    isChoosingCoupon.value = false;
+  };
+  const use = ({ id }: FittingCoupon) => {
+    chooseCoupon(Number(id));
+    close();
+  };
+  const time = (instant: number) => get_datetime(Number(instant), '.').date6;
+  return (
+    <Sheet isOpen={isChoosingCoupon} title="使用优惠券" class="coupon-chooser">
+      <ul>
+        {coupons.map((coupon) => (
+          <li key={coupon.id} class={coupon.isUsable ? '' : 'unusable'}>
+            <strong>
+              <small>￥</small>
+              {coupon.coupon_money}
+            </strong>
+            <div>
+              <b>满{coupon.coupon_max_money}可用</b>
+              <span>
+                {scopes[coupon.coupon_type]}({coupon.coupon_name})
+              </span>
+              <small>
+                有效期: {time(coupon.coupon_start_time)}-{time(coupon.coupon_end_time)}
+              </small>
+            </div>
+            <button
+              type="button"
+              aria-pressed={coupon === chosen}
+              disabled={!coupon.isUsable}
+              onClick={() => use(coupon)}
+            >
+              {coupon.isUsable ? '立即使用' : '不可使用'}
+            </button>
+          </li>
+        ))}
+      </ul>
+      {!coupons.length && <p class="none">暂无可用的优惠券</p>}
+      <button type="button" class="button done" onClick={close}>
+        完成
+      </button>
+    </Sheet>
+  );
+}
+
+/** The total, and the button that orders. */
+export function PayBar() {
+  const bill = payable.value?.bill;
+  return (
+    <footer class="pay-bar" aria-busy={isPending.value}>
+      <div>
+        合计:
+        {bill ? (
+          <Price amount={bill.total.toFixed(2)} />
+        ) : (
+          <i class="unknown" role="status" aria-label="正在计算" />
+        )}
+        {bill && bill.packetLimit > 0 && (
+          <small>
+            <span>合计消耗红包: {bill.packetLimit}</span> <span>实际消耗红包: {bill.packets}</span>
+          </small>
+        )}
+      </div>
+      <button type="button" class="button" disabled={toPayMent.isBusy.value} onClick={toPayMent}>
+        立即付款
+      </button>
+    </footer>
+  );
+}

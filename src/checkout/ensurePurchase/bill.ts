@@ -1,0 +1,191 @@
+import { computed, effect, signal } from '@preact/signals';
+import {
+  askList,
+  askRecord,
+  goTo,
+  ignoreRefusal,
+  memberDiscount,
+  patchPhoneUser,
+  phoneUser,
+  toast,
+  type UserRecord,
+} from 'shell';
+import { type Needed, needed } from '../../ui/needed';
+import { leastAmount } from '../../ui/payment/way-rules';
+import { balanceCode, findWays, type Way } from '../../ui/payment/ways';
+import type { FreightTemplate } from '../freight';
+import {
+  type Bill,
+  billOf,
+  goodsTotal,
+  isCovered,
+  type MemberCoupon,
+  type ProductPrice,
+  pricesIn,
+} from '../pricing';
+import { isFindingAddress, userAddress } from './address';
+import { isFindingStores, ownsStore, shopStore } from './delivery';
+import { is_autarky, isChecking, isForAgents, lines, orderData, productIds } from './goods';
+
+/** The shopper's account: his red packets and discounts as they are now. */
+export const userInfo = needed(async () => {
+  const { user_phone } = phoneUser.value ?? {};
+  const record = await askRecord<Partial<UserRecord>>('phone/password/find_user_byphone', { user_phone });
+  if (!record.id) {
+    toast('账户异常,请联系客服', 1000, '', () => goTo('login'));
+    return new Promise<never>(() => {});
+  }
+  const { discount, user_balance } = record;
+  // Every price on the page follows it.
+  if (discount) patchPhoneUser({ discount, user_balance });
+  return record;
+});
+
+export const paymentWays = needed(() => findWays({ products: productIds, offline: is_autarky }));
+
+export const productFreight = needed(async (): Promise<ReadonlyMap<string, FreightTemplate>> => {
+  const ids = [...new Set(lines.value.flatMap(({ freight_id }) => (freight_id ? String(freight_id) : [])))];
+  const templates = await Promise.all(
+    ids.map((id) => askRecord<FreightTemplate>('productFreight/getById', { id })),
+  );
+  return new Map(ids.map((id, place) => [id, templates[place] as FreightTemplate]));
+});
+
+export const memberCoupons = needed(() =>
+  askList<MemberCoupon>('phone/coupon/find_coupon_user', { x: 0, y: 1000, is_use: 1 }),
+);
+
+/** What agents of the shopper's grade pay. A product whose prices are refused keeps the one that it came with. */
+export const gradePrices = needed(async (): Promise<ProductPrice[]> => {
+  const { operat_grade_id } = await askRecord<{ operat_grade_id?: number }>(
+    'phone/agent/order/find_operat_grade',
+    { user_id: phoneUser.value?.user_id },
+  );
+  if (!operat_grade_id) {
+    toast('您还不是代理商, 暂时没有下单权限！', 1000, '', () => goTo('index', 'replace'));
+    return new Promise(() => {});
+  }
+  const rows = await Promise.all(
+    [...new Set(productIds)].map((product_id) =>
+      askList<ProductPrice & { grade_id: number }>('phone/agent/order/find_product_grade_pay', {
+        product_id,
+      }).catch(ignoreRefusal),
+    ),
+  );
+  const ofGrade = ({ grade_id }: { grade_id: number }) => Number(grade_id) === Number(operat_grade_id);
+  return rows.flatMap((prices) => prices ?? []).filter(ofGrade);
+});
+
+/** All that has to be known before there is an amount. */
+const basis: Needed<unknown>[] = [
+  userInfo,
+  paymentWays,
+  productFreight,
+  ...(isForAgents ? [gradePrices] : []),
+];
+const asked: Needed<unknown>[] = [
+  ...basis,
+  ...(isForAgents ? [] : [memberCoupons]),
+  ...(ownsStore ? [shopStore] : []),
+];
+
+const isAskingAnew = signal(false);
+
+/** Asks for everything anew: the mall has other prices, coupons or red packets by now. */
+export async function findPrices(): Promise<void> {
+  isAskingAnew.value = true;
+  const questions = asked.map(({ ask }) => ask());
+  Promise.allSettled(questions).then(() => {
+    isAskingAnew.value = false;
+  });
+  await Promise.all(questions);
+}
+
+/** The way that the shopper has tapped, by its code, and his own choice of a coupon. */
+const tappedWay = signal(0);
+const tappedCoupon = signal(0);
+/** The switch "红包抵扣". */
+export const switchBoolean = signal(true);
+
+export function choosePaymentWay({ dict_code }: Way): void {
+  tappedWay.value = dict_code;
+  tappedCoupon.value = 0;
+}
+
+export function chooseCoupon(id: number): void {
+  tappedCoupon.value = id;
+}
+
+function billIn(way: Way | undefined): Bill {
+  const prices = paymentWays.answer.value?.prices ?? [];
+  return billOf({
+    groups: orderData.value,
+    prices: gradePrices.answer.value ?? pricesIn(way?.dict_code ?? 0, prices),
+    discount: memberDiscount.value,
+    packets: switchBoolean.value ? (userInfo.answer.value?.user_integral ?? 0) : 0,
+    coupons: memberCoupons.answer.value ?? [],
+    couponId: tappedCoupon.value,
+    province: userAddress.value?.province_code,
+    freight: productFreight.answer.value ?? new Map(),
+    least: leastAmount(way?.title),
+    now: Date.now(),
+  });
+}
+
+export interface Payable {
+  bill: Bill;
+  /** None where the goods can't be paid in any way. */
+  way?: Way;
+  /** Nothing but freight is left to pay, so that it is the only one. */
+  isForced: boolean;
+}
+
+/** What the choices on the screen come to. Everything that the page shows, sends and charges is read here. */
+export const payable = computed<Payable | null>(() => {
+  if (basis.some(({ answer }) => !answer.value)) return null;
+  const { offered = [], first } = paymentWays.answer.value ?? {};
+  const balance = isForAgents ? undefined : offered.find(({ dict_code }) => dict_code === balanceCode);
+  if (balance) {
+    const bill = billIn(balance);
+    if (isCovered(bill)) return { bill, way: balance, isForced: true };
+  }
+  const way = offered.find(({ dict_code }) => dict_code === tappedWay.value) ?? first;
+  return { bill: billIn(way), way, isForced: false };
+});
+
+// Once there was no other, it stays until the shopper taps one.
+effect(() => {
+  if (payable.value?.isForced) tappedWay.value = balanceCode;
+});
+
+/** The goods at the prices that they came with, as their lines show them. */
+export const listedTotal = computed(() => goodsTotal(lines.value, [], memberDiscount.value));
+
+// What he has chosen himself was for these goods at that address.
+const situation = computed(() => JSON.stringify([userAddress.value?.id, lines.value[0]?.product_number]));
+effect(() => {
+  if (situation.value) tappedCoupon.value = 0;
+});
+
+const isOnItsWay = ({ answer, isMissing }: Needed<unknown>) => !answer.value && !isMissing.value;
+
+/** An answer that may change the amount, or the way of the goods, is still on its way. */
+export const isPending = computed(
+  () =>
+    isAskingAnew.value ||
+    isFindingAddress.value ||
+    isChecking.value ||
+    isFindingStores.value ||
+    asked.some(isOnItsWay),
+);
+
+/** Ends when everything is known that will be. */
+export const settled = () =>
+  new Promise<void>((resolve) => {
+    const stop = effect(() => {
+      if (isPending.value) return;
+      resolve();
+      // It may be known at once, before there is anything to stop.
+      setTimeout(() => stop());
+    });
+  });

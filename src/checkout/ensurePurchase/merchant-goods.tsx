@@ -1,0 +1,75 @@
+import './merchant-goods.css';
+import { newFormatPrice } from 'shell';
+import { Picture } from '../../ui/picture';
+import { Price } from '../../ui/price';
+import { Stepper } from '../../ui/stepper';
+import { specificationOf } from '../order-items';
+import type { CheckoutLine, MerchantGroup } from '../temporary-order';
+import { isFindingAddress, userAddress } from './address';
+import { payable } from './bill';
+import { distributionMode, modeNames } from './delivery';
+import { changeNumber, hasStepper, setUserMessage, userMessage } from './goods';
+
+/** The goods of one merchant, how they come, and what the buyer has to say about them. */
+export function MerchantGoods({ group, place }: { group: MerchantGroup; place: number }) {
+  const { merchant_id, merchant_name, product_list } = group;
+  const [first] = product_list;
+  return (
+    <section class="block merchant-goods">
+      <h2>{merchant_name}</h2>
+      <ul>
+        {product_list.map((line, number) => (
+          <Line key={line.id ?? number} of={line} />
+        ))}
+      </ul>
+      {hasStepper && first && (
+        <div class="row">
+          购买数量
+          <Stepper number={first.product_number} set={changeNumber} />
+        </div>
+      )}
+      <div class="row">
+        配送方式
+        <span>{deliveryText(payable.value?.bill.freight[place])}</span>
+      </div>
+      <label class="row">
+        买家留言
+        <input
+          type="text"
+          maxLength={200}
+          placeholder="选填：填写内容已和买家协商确认"
+          value={userMessage.value[merchant_id] ?? ''}
+          onInput={({ currentTarget }) => setUserMessage(merchant_id, currentTarget.value)}
+        />
+      </label>
+    </section>
+  );
+}
+
+/** "快递 免邮", "到店自取", "快递 16元", "送货上门 8元". */
+function deliveryText(freight: number | undefined): string {
+  const isKnown = freight !== undefined && userAddress.value && !isFindingAddress.value;
+  const [name, free] =
+    distributionMode.value === 1 ? ['快递', '免邮'] : [modeNames[distributionMode.value], ''];
+  if (!isKnown) return name;
+  return [name, freight ? `${freight}元` : free].filter(Boolean).join(' ');
+}
+
+function Line({ of: line }: { of: CheckoutLine }) {
+  const { single_money, discount_type, product_integral, is_designat } = line;
+  const specification = specificationOf(line.attribute)?.join(' ');
+  return (
+    <li>
+      <Picture src={line.product_cover_image} width={80} height={80} />
+      <div>
+        <h3 class="two-lines">{line.product_name}</h3>
+        {specification && <small>{specification}</small>}
+        <p>
+          <Price amount={newFormatPrice(single_money, discount_type, product_integral, is_designat)} />
+          {product_integral > 0 && <small class="packets">消耗 {product_integral} 红包</small>}
+          <span class="number">x{line.product_number}</span>
+        </p>
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,170 @@
+import { computed, signal } from '@preact/signals';
+import {
+  asList,
+  dcmAdd,
+  dcmSub,
+  goTo,
+  ignoreRefusal,
+  phoneUser,
+  Refusal,
+  send,
+  set_userLogin,
+  stored,
+  toast,
+  unlessSilent,
+} from 'shell';
+import { askForMissing } from '../../ui/needed';
+import { oneAtATime } from '../../ui/one-at-a-time';
+import { arePaid, toOrders, type UnpaidOrder } from '../../ui/payment/orders';
+import { paymentText, pay as payOrders } from '../../ui/payment/pay';
+import { orderItems } from '../order-items';
+import { forgetPlaced, keepPlaced, type PlacedOrders, placedFor } from '../placed-orders';
+import { storeAddress } from '../stores';
+import { getUserAddress, isAddressMissing, toAddresses, userAddress } from './address';
+import { findPrices, isPending, type Payable, payable, settled } from './bill';
+import { deliveryFault, distributionMode, servingStore } from './delivery';
+import {
+  checkoutId,
+  forgetChoices,
+  is_autarky,
+  isForAgents,
+  lines,
+  orderData,
+  shoppingCartRecordId,
+  userMessage,
+} from './goods';
+
+/** The orders of this checkout, once the mall has been asked for them. */
+export const orderInfo = signal<PlacedOrders | null>(null);
+
+/** Another copy of this page may have placed them. */
+export function findPlaced(): boolean {
+  orderInfo.value ??= placedFor(checkoutId) ?? null;
+  return Boolean(orderInfo.value);
+}
+
+/** The question whether all is right before the orders are placed. */
+export const isConfirming = signal(false);
+
+/** The mall is placing the orders. Nothing can be changed meanwhile. */
+export const isPlacing = signal(false);
+
+/** The button "立即付款", as long as there are no orders yet. */
+export const toPayMent = oneAtATime(async () => {
+  const { unionid, is_wechat } = phoneUser.value ?? {};
+  // Whom WeChat has brought can't be called about his order yet.
+  if (unionid && Number(is_wechat) === 0) return set_userLogin(5, resume);
+  await settled();
+  const { text, next } = hindrance.value ?? {};
+  if (text) toast(text, 1000, '', next);
+  else isConfirming.value = true;
+});
+
+async function resume(): Promise<void> {
+  await Promise.all([findPrices(), getUserAddress()]);
+  await toPayMent();
+}
+
+/** What keeps the goods from being ordered, and what comes once the shopper has read it. */
+const hindrance = computed((): { text: string; next?: () => void } | undefined => {
+  if (isAddressMissing.value || !payable.value) return { text: '金额还没有算好，请稍后再试', next: askAgain };
+  if (!userAddress.value) {
+    const text = is_autarky ? '为了方便联系您，请先选择默认地址！' : '您还没有选择默认地址!';
+    return { text, next: toAddresses };
+  }
+  if (deliveryFault.value) return { text: deliveryFault.value, next: askForMissing };
+  if (!payable.value.way) return { text: '没有可用的支付方式，请联系客服' };
+});
+
+function askAgain(): void {
+  askForMissing();
+  if (isAddressMissing.value) getUserAddress();
+}
+
+/** "确认": orders what the page shows, once, and begins to pay it. */
+export const modalconfirm = oneAtATime(async () => {
+  isConfirming.value = false;
+  if (isPending.value || hindrance.value || findPlaced()) return;
+  const chosen = payable.value;
+  if (!chosen?.way) return;
+  const form = orderForm(chosen);
+  const { title } = chosen.way;
+  const subject = paymentText(lines.value[0]?.product_name ?? '', lines.value.length);
+  const asked = { of: checkoutId, orders: [], amount: chosen.bill.total, way: { title }, subject };
+  // From here on there may be orders, whatever becomes of this page.
+  keepPlaced(asked);
+  isPlacing.value = true;
+  const placed = await place(form, asked).finally(() => {
+    isPlacing.value = false;
+  });
+  orderInfo.value = placed;
+  if (!placed.orders.length) return;
+  await delete_shopcar();
+  if (isForAgents) toast('下单成功', 1000, '', toPlacedOrders);
+  else await payOrders(placed.way, placed);
+});
+
+async function place(form: ReturnType<typeof orderForm>, asked: PlacedOrders): Promise<PlacedOrders> {
+  const endpoint = isForAgents ? 'phone/agent/order/add_agent_order' : 'phone/order/add_order';
+  try {
+    const orders = asList<UnpaidOrder>(await send(endpoint, form)).map(
+      ({ order_number, user_id, total_amount }) => ({ order_number, user_id, total_amount }),
+    );
+    const placed = { ...asked, orders };
+    keepPlaced(placed);
+    stored.remove('chooseGoodAddressId');
+    forgetChoices();
+    return placed;
+  } catch (reason) {
+    if (reason instanceof Refusal && !reason.status) return asked;
+    forgetPlaced(checkoutId);
+    // Prices, coupons or red packets may have changed.
+    findPrices();
+    throw reason;
+  }
+}
+
+function orderForm({ bill, way }: Payable) {
+  const { goods, packets, freight, coupon } = bill;
+  const store = servingStore.value;
+  return {
+    order_product: JSON.stringify(
+      orderItems(orderData.value, bill, userAddress.value?.id ?? 0, (id) => userMessage.value[id] ?? ''),
+    ),
+    total_integral: packets,
+    // The mall takes the coupon off itself.
+    total_amount: dcmAdd(dcmSub(goods, packets), freight.reduce(dcmAdd, 0)),
+    coupon_user_id: coupon?.id ?? '',
+    pay_type: way?.dict_code,
+    distributionMode: distributionMode.value,
+    is_autarky: is_autarky ? 1 : 0,
+    is_yourself: store ? 1 : 0,
+    agent_id: store?.id,
+    agent_name: store?.agentName,
+    agent_address: store && storeAddress(store),
+  };
+}
+
+/** What was ordered leaves the cart. If it doesn't, the orders are paid all the same. */
+async function delete_shopcar(): Promise<void> {
+  if (!shoppingCartRecordId.length) return;
+  const deletion = send('phone/user/delete_shop_car', { id: shoppingCartRecordId.join(',') });
+  deletion.catch(unlessSilent);
+  await deletion.catch(ignoreRefusal);
+}
+
+/** Leads to the list in which the orders stand. */
+export function toPlacedOrders(): void {
+  if (isForAgents) goTo('agentOrder?key=1', 'replace');
+  else toOrders('unpaid');
+}
+
+/** The same button once there are orders: it pays them, in the way that they were placed with. */
+export const immediatelyPayment = oneAtATime(async () => {
+  const placed = orderInfo.value;
+  if (!placed) return;
+  const numbers = placed.orders.map(({ order_number }) => order_number);
+  const isDone = await arePaid(numbers).catch(() => false);
+  if (isDone) toast('订单已经支付过了', 1000, '', () => toOrders('unsent'));
+  else await payOrders(placed.way, placed);
+});

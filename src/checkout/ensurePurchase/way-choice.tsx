@@ -1,0 +1,25 @@
+import { Missing } from '../../ui/needed';
+import { WayList } from '../../ui/payment/way-list';
+import { choosePaymentWay, payable, paymentWays, productFreight } from './bill';
+
+/** How it is paid. What is missing of the amount can be asked for here again. */
+export function WayChoice() {
+  const { way, isForced } = payable.value ?? {};
+  const ways = isForced && way ? [way] : (paymentWays.answer.value?.offered ?? []);
+  if (paymentWays.isMissing.value || productFreight.isMissing.value)
+    return (
+      <section class="block">
+        <Missing />
+      </section>
+    );
+  if (!paymentWays.answer.value) return <section class="block ways waiting" />;
+  return (
+    <section class="block ways" aria-label="支付方式">
+      {ways.length ? (
+        <WayList ways={ways} chosen={way} choose={choosePaymentWay} />
+      ) : (
+        <p class="none">没有可用的支付方式，请联系客服</p>
+      )}
+    </section>
+  );
+}

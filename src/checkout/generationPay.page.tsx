@@ -1,0 +1,117 @@
+import { signal } from '@preact/signals';
+import { askList, dcmAdd, phoneUser, Refusal, ready, send, set_header, show, stored, toast } from 'shell';
+import { Empty } from '../ui/empty';
+import { Form } from '../ui/form';
+import { HeadPicture } from '../ui/head-picture';
+import { shownText } from '../ui/kept-text';
+import { Missing, needed } from '../ui/needed';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { toOrders, type UnpaidOrder } from '../ui/payment/orders';
+import { Price } from '../ui/price';
+import { TextField } from '../ui/text-field';
+
+const orders = stored.list('orderInfo') ?? [];
+const account = signal('');
+
+interface Friend {
+  user_name: string;
+  user_head: string;
+}
+
+/** Who has been asked already. */
+const friends = needed(() => {
+  const order_number = orders.map((order) => order.order_number).join(',');
+  return askList<Friend>('phone/order/find_order_notice', { order_number });
+});
+
+ready(() => {
+  set_header('generationPay', '发起代付');
+  show(orders.length ? <Request /> : <NoOrders />);
+  if (orders.length) friends.ask();
+});
+
+/** What has reached whom, so that a second try sends only what is missing. */
+const sent = new Set<string>();
+
+const sendRequests = oneAtATime(async () => {
+  const user_account = account.value.trim();
+  if (!user_account) return toast('请先输入对方的会员账号!', 1000);
+  const results = await Promise.allSettled(orders.map((order) => askFriend(order, user_account)));
+  const failure = results.find((result) => result.status === 'rejected')?.reason;
+  if (failure instanceof Refusal) {
+    friends.ask();
+    return toast(failure.message, 1500);
+  }
+  if (failure) throw failure;
+  await new Promise<void>((read) => toast('发送成功', 1000, '', read));
+  toOrders('unpaid');
+});
+
+async function askFriend({ order_number, total_amount }: UnpaidOrder, user_account: string): Promise<void> {
+  const request = `${order_number} ${user_account}`;
+  if (sent.has(request)) return;
+  const buyer = orders[0]?.user_id || phoneUser.value?.user_id;
+  const query = `order_number=${order_number}&pay_money=${total_amount}&user_id=${buyer}`;
+  await send('phone/order/initiate_payment', {
+    order_number,
+    user_account,
+    pay_money: total_amount,
+    url: `donePayment.html?${query}`,
+  });
+  sent.add(request);
+}
+
+const Request = () => (
+  <div class="friend-payment">
+    <section class="sum">
+      <h2>代付金额</h2>
+      <Price amount={orders.reduce((sum, order) => dcmAdd(sum, order.total_amount), 0).toFixed(2)} />
+    </section>
+    <Form class="card" submit={sendRequests}>
+      <TextField text={account} label="请输入对方的会员账号" autocapitalize="off" spellcheck={false} />
+      <button
+        type="submit"
+        class="button"
+        aria-disabled={!account.value.trim()}
+        disabled={sendRequests.isBusy.value}
+      >
+        发送
+      </button>
+    </Form>
+    <AskedFriends />
+    <section class="notes">
+      <h2>代付说明:</h2>
+      <p>1.您的订单已创建成功，发送前请和好友确认。</p>
+      <p>2.如果发生退款，已支付金额将原路退回付款人。</p>
+      <p>3.付款金额以当前页面展示为准。</p>
+    </section>
+  </div>
+);
+
+function AskedFriends() {
+  const asked = friends.answer.value;
+  if (!asked) return friends.isMissing.value ? <Missing /> : null;
+  if (!asked.length) return null;
+  return (
+    <section class="card">
+      <h2>已发送代支付</h2>
+      <ul>
+        {asked.map(({ user_name, user_head }) => (
+          <li key={user_name + user_head}>
+            <HeadPicture src={user_head} size={40} />
+            {shownText(user_name)}
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}
+
+const NoOrders = () => (
+  <Empty picture="order">
+    <p>没有等待代付的订单</p>
+    <button type="button" class="button" onClick={() => toOrders('unpaid')}>
+      查看订单
+    </button>
+  </Empty>
+);

@@ -1,0 +1,171 @@
+import { signal } from '@preact/signals';
+import {
+  $_GET,
+  askRecord,
+  asMember,
+  back,
+  decoded,
+  openPage,
+  Refusal,
+  ready,
+  send,
+  set_header,
+  show,
+  slogan,
+  stored,
+  takePending,
+  toast,
+  wx_setting,
+} from 'shell';
+import { inform } from '../ui/dialog';
+import { HeadPicture } from '../ui/head-picture';
+import { Missing, needed } from '../ui/needed';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { throughWeChat } from '../ui/payment/leave-for';
+import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
+import { afterKey } from './typed-amount';
+
+const id = decoded($_GET.id);
+const isBusiness = $_GET.type === '2';
+/** As it is typed. */
+const amount = signal('');
+
+interface Payee {
+  name: string;
+  picture: string;
+}
+
+/** An agent's store. */
+interface Agent {
+  agent_name: string;
+  agent_log: string;
+}
+
+/** A business of the alliance, and the member whose it is. */
+interface Business {
+  id: number;
+  userId: number;
+  alliancesName: string;
+  logo: string;
+}
+
+const alliances = needed(() => askRecord<Business>('alliancesBusiness/getById', { id }));
+const agent = needed(() => askRecord<Agent>('productshow/find_user_operat_grade', { id }));
+const payee = isBusiness ? alliances : agent;
+
+ready(() => {
+  set_header('offlinePay', '付款');
+  show(<Payment />);
+  const asked = payee.ask();
+  const pending = takePending();
+  if (pending?.name !== 'pay') return;
+  amount.value = pending.argument ?? '';
+  asked.then(() => confirmAmount());
+});
+
+const confirmAmount = oneAtATime(async () => {
+  const money = amount.value;
+  if (!money) return toast('请输入金额', 1000);
+  if (isBusiness) await asMember({ name: 'pay', argument: money }, () => payBusiness(money));
+  else await payAgent(money);
+});
+
+/** WeChat tells the mall's payment page who pays. */
+async function payAgent(money: string): Promise<void> {
+  await wx_setting();
+  const appid = stored.text('appid') ?? '';
+  openPage(throughWeChat('agentpay/agentPayment.shtml', { agentId: id, money }, appid), 'replace');
+}
+
+async function payBusiness(money: string): Promise<void> {
+  if (!alliances.answer.value) await alliances.ask();
+  const business = alliances.answer.value;
+  if (!business || !(await hasPayPassword())) return;
+  let isUnknown = false;
+  const submit = async (password: string) => {
+    const whose = { alliancesId: business.id, alliancesUserId: business.userId };
+    await send('phone/user/payment_to_alliances', { ...whose, password, money }).catch((reason) => {
+      // Without an answer the money may have gone. To try again would be to pay twice.
+      isUnknown = reason instanceof Refusal && !reason.status;
+      if (!isUnknown) throw reason;
+    });
+  };
+  if (!(await payWithPassword({ submit, amount: money, title: '请输入二级密码' }))) return;
+  amount.value = '';
+  if (isUnknown) return inform('没有收到付款结果。请先核对余额，再决定是否重新付款。');
+  await new Promise<void>((read) => toast('付款成功', 1000, '', read));
+  back();
+}
+
+function Payment() {
+  return (
+    <div class="typed-payment">
+      <section class="payee">
+        <PayeeRow />
+      </section>
+      <section class="amount">
+        <span>金额 (元)</span>
+        <output aria-label="金额">{amount.value}</output>
+      </section>
+      <Keys />
+    </div>
+  );
+}
+
+function PayeeRow() {
+  const known = payeeOf();
+  if (!known && payee.isMissing.value) return <Missing />;
+  return (
+    <>
+      <HeadPicture src={known?.picture} size={48} />
+      <h2>{known?.name}</h2>
+    </>
+  );
+}
+
+function payeeOf(): Payee | undefined {
+  const [business, store] = [alliances.answer.value, agent.answer.value];
+  if (business) return { name: business.alliancesName, picture: business.logo };
+  return store ? { name: store.agent_name, picture: store.agent_log } : undefined;
+}
+
+const Keys = () => (
+  <section class="keys">
+    <p>{slogan}</p>
+    {[...'1234567890.'].map((key) => (
+      <Key key={key} name={key} />
+    ))}
+    <Key name="delete" />
+    <button
+      type="button"
+      class="button"
+      disabled={confirmAmount.isBusy.value}
+      onClick={() => confirmAmount()}
+    >
+      确认
+      <br />
+      支付
+    </button>
+  </section>
+);
+
+const keyLabels: Record<string, string | undefined> = { delete: '删除', '.': '点' };
+
+const Key = ({ name }: { name: string }) => (
+  <button
+    type="button"
+    class={name === 'delete' ? 'delete' : `key-${name === '.' ? 'point' : name}`}
+    aria-label={keyLabels[name]}
+    onClick={() => {
+      amount.value = afterKey(amount.value, name);
+    }}
+  >
+    {name === 'delete' ? (
+      <svg viewBox="0 0 24 24" aria-hidden="true">
+        <path d="M8.5 5.5H20a1.5 1.5 0 0 1 1.5 1.5v10a1.5 1.5 0 0 1-1.5 1.5H8.5L2.500 12zM11.5 9.5l5 5m0-5l-5 5" />
+      </svg>
+    ) : (
+      name
+    )}
+  </button>
+);

@@ -1,0 +1,299 @@
+import { type Amount, accMul, calc_discount, dcmAdd, dcmSub, roundFixed } from '../shell/values/money';
+import type { Coupon } from '../ui/coupons/coupon';
+import type { WayPrice } from '../ui/payment/way-rules';
+import { type FreightTemplate, freightOf } from './freight';
+import type { CheckoutLine, MerchantGroup } from './temporary-order';
+
+/**
+ * What a purchase costs. Checkout, the lists of unpaid orders and the mall itself compute it here, so that nobody pays
+ * another sum than the one he has seen.
+ */
+
+/** The price of one piece before the member's discount, without the surcharges of its specification. */
+export interface ProductPrice {
+  product_id: number;
+  pay_money: Amount;
+}
+
+export type PricedLine = Pick<
+  CheckoutLine,
+  | 'product_id'
+  | 'product_number'
+  | 'single_money'
+  | 'product_shop_money'
+  | 'discount_type'
+  | 'product_integral'
+  | 'freight_id'
+>;
+
+/** A coupon that the member has taken and not used yet. */
+export type MemberCoupon = Pick<
+  Coupon,
+  | 'id'
+  | 'coupon_type'
+  | 'coupon_type_id'
+  | 'coupon_money'
+  | 'coupon_max_money'
+  | 'coupon_start_time'
+  | 'coupon_end_time'
+> & { coupon_name: string };
+
+export interface FittingCoupon extends MemberCoupon {
+  /** The goods cost enough for it. */
+  isUsable: boolean;
+}
+
+/** All that the amount depends on. */
+export interface Purchase {
+  groups: readonly MerchantGroup<PricedLine>[];
+  /** In the way in which it is paid. */
+  prices: readonly ProductPrice[];
+  /** The member's, as his record has it. */
+  discount: Amount;
+  /** The red packets that he has and wants to use. */
+  packets: Amount;
+  coupons: readonly MemberCoupon[];
+  /** The coupon that he has chosen himself. */
+  couponId?: number;
+  /** Where the goods go to, and what the mall takes for it, by the numbers of the templates. */
+  province?: Amount;
+  freight: ReadonlyMap<string, FreightTemplate>;
+  /** The least that his way of paying can take. */
+  least?: number;
+  now: number;
+}
+
+export interface Bill {
+  /** The goods at the member's prices. */
+  goods: number;
+  /** The red packets that the goods may consume, and those that they do. */
+  packetLimit: number;
+  packets: number;
+  /** Those that are for these goods, the highest first, and the one that is used. */
+  coupons: FittingCoupon[];
+  coupon?: FittingCoupon;
+  /** By merchant. */
+  freight: number[];
+  /** The amount to pay. */
+  total: number;
+  /** What each merchant's order takes of it. Together they are the total, to the cent. */
+  orders: OrderShare[];
+}
+
+export interface OrderShare {
+  total: number;
+  packets: number;
+  /** The red packets of each line. */
+  linePackets: number[];
+}
+
+export function billOf(purchase: Purchase): Bill {
+  const { groups, prices, discount, province, freight: templates, least = 0 } = purchase;
+  const lines = groups.flatMap(({ product_list }) => product_list);
+  const goodsOf = runningTotals(lines, prices, discount);
+  const goods = last(goodsOf);
+
+  const limits = lines.map(({ product_integral, product_number }) =>
+    cents(accMul(product_integral || 0, product_number)),
+  );
+  const packetLimit = sum(limits) / 100;
+  const packets = Math.max(0, Math.min(Number(purchase.packets) || 0, packetLimit));
+
+  const coupons = fittingCoupons(purchase);
+  const usable = coupons.filter(({ isUsable }) => isUsable);
+  const coupon = usable.find(({ id }) => Number(id) === purchase.couponId) ?? usable[0];
+
+  const freight = groups.map(({ product_list }) => freightOf(product_list, templates, province));
+  const due = dcmSub(dcmSub(goods, packets), coupon?.coupon_money ?? 0);
+  const total = Math.max(roundFixed(dcmAdd(due, freight.reduce(dcmAdd, 0)), 2), least);
+
+  const orders = ordersOf(groups, {
+    goodsOf,
+    freight,
+    coupon,
+    total,
+    linePackets: shared(cents(packets), limits),
+  });
+  return { goods, packetLimit, packets, coupons, coupon, freight, total, orders };
+}
+
+/** Shares a total among the merchants, in cents until the end so that nothing is lost. */
+function ordersOf(
+  groups: readonly MerchantGroup<PricedLine>[],
+  {
+    goodsOf,
+    linePackets,
+    freight,
+    coupon,
+    total,
+  }: Pick<Bill, 'freight' | 'coupon' | 'total'> & { goodsOf: number[]; linePackets: number[] },
+): OrderShare[] {
+  let from = 0;
+  const parts = groups.map(({ product_list }, place) => {
+    const to = from + product_list.length;
+    const packets = linePackets.slice(from, to);
+    const goods = cents(goodsOf[to - 1] ?? 0) - cents(goodsOf[from - 1] ?? 0);
+    from = to;
+    return { packets, due: goods + cents(freight[place] ?? 0) - sum(packets) };
+  });
+  const off = shared(
+    cents(coupon?.coupon_money ?? 0),
+    parts.map(({ due }, place) => (coupon && isFor(coupon, groups[place]) ? Math.max(due, 1) : 0)),
+  );
+  const totals = addingUpTo(
+    cents(total),
+    parts.map(({ due }, place) => due - (off[place] ?? 0)),
+  );
+  return parts.map(({ packets }, place) => ({
+    total: (totals[place] ?? 0) / 100,
+    packets: sum(packets) / 100,
+    linePackets: packets.map((one) => one / 100),
+  }));
+}
+
+/** Whether nothing but freight is left to pay. Then there is no choice: it is paid from the balance. */
+export const isCovered = ({ goods, packets, coupon }: Bill): boolean =>
+  dcmSub(dcmSub(goods, packets), coupon?.coupon_money ?? 0) <= 0;
+
+/** The rows that hold for one way of paying. */
+export const pricesIn = (way: Amount, rows: readonly WayPrice[]): WayPrice[] =>
+  rows.filter(({ pay_type }) => Number(pay_type) === Number(way));
+
+/** One piece before the member's discount. Without a price of the mall it is the one that the goods came with. */
+export function unitPriceOf(
+  { product_id, single_money, product_shop_money }: PricedLine,
+  prices: readonly ProductPrice[],
+): number {
+  const price = priceOf(product_id, prices);
+  return price === undefined ? Number(single_money) : dcmAdd(price, dcmSub(single_money, product_shop_money));
+}
+
+/** The last row counts. */
+const priceOf = (product: number, prices: readonly ProductPrice[]): Amount | undefined =>
+  prices.filter(({ product_id }) => Number(product_id) === Number(product)).pop()?.pay_money;
+
+/**
+ * What an unpaid order costs in another way: every piece changes by the difference between the two ways, at the
+ * member's discount. A product that has no price in one of them stays as it is.
+ */
+export function totalInOtherWay(
+  order: {
+    total_amount: Amount;
+    lines: readonly { product_id: number; product_number: Amount; discount_type?: Amount }[];
+  },
+  [from, to]: readonly [from: Amount, to: Amount],
+  rows: readonly WayPrice[],
+  discount: Amount,
+): number {
+  const [before, after] = [pricesIn(from, rows), pricesIn(to, rows)];
+  const priced = order.lines.filter(
+    ({ product_id }) => priceOf(product_id, before) !== undefined && priceOf(product_id, after) !== undefined,
+  );
+  const goodsIn = (prices: readonly WayPrice[]) =>
+    addedUp(
+      priced.map(({ product_id, product_number, discount_type }) => ({
+        price: Number(priceOf(product_id, prices)),
+        discount_type,
+        product_number,
+      })),
+      discount,
+    );
+  const difference = dcmSub(last(goodsIn(after)), last(goodsIn(before)));
+  return Math.max(0, roundFixed(dcmAdd(order.total_amount, difference), 2));
+}
+
+/** What goods cost at the member's discount. */
+export const goodsTotal = (...goods: Parameters<typeof runningTotals>): number =>
+  last(runningTotals(...goods));
+
+const runningTotals = (lines: readonly PricedLine[], prices: readonly ProductPrice[], discount: Amount) =>
+  addedUp(
+    lines.map((line) => ({ ...line, price: unitPriceOf(line, prices) })),
+    discount,
+  );
+
+/** The total after each line, at the member's discount. It is rounded every time, not each line by itself. */
+function addedUp(
+  lines: readonly { price: number; discount_type?: Amount; product_number: Amount }[],
+  discount: Amount,
+): number[] {
+  let total = 0;
+  return lines.map(({ price, discount_type, product_number }) => {
+    const type = discount_type && Number(discount_type) !== 0 ? discount_type : 1;
+    total = roundFixed(total + Number(calc_discount(price, type, discount)) * Number(product_number), 2);
+    return total;
+  });
+}
+
+/**
+ * The coupons for these goods. Whether they cost enough is judged before the member's discount; of a merchant and of
+ * all, parts of a cent don't count.
+ */
+function fittingCoupons({ coupons, groups, prices, now }: Purchase): FittingCoupon[] {
+  const worth = (lines: readonly PricedLine[]) =>
+    lines.reduce((all, line) => dcmAdd(all, accMul(unitPriceOf(line, prices), line.product_number)), 0);
+  const whole = (amount: number) => Math.trunc(accMul(amount, 100)) / 100;
+  const all = groups.flatMap(({ product_list }) => product_list);
+
+  const subtotalFor = ({ coupon_type, coupon_type_id }: MemberCoupon): number | undefined => {
+    const id = Number(coupon_type_id);
+    const type = Number(coupon_type);
+    const lines =
+      type === 1
+        ? all.filter(({ product_id }) => Number(product_id) === id)
+        : type === 2
+          ? groups
+              .filter(({ merchant_id }) => Number(merchant_id) === id)
+              .flatMap(({ product_list }) => product_list)
+          : type === 3
+            ? all
+            : [];
+    if (lines.length) return type === 1 ? worth(lines) : whole(worth(lines));
+  };
+  return coupons
+    .filter(
+      ({ coupon_start_time, coupon_end_time }) =>
+        Number(coupon_start_time) <= now && now <= Number(coupon_end_time),
+    )
+    .flatMap((coupon) => {
+      const subtotal = subtotalFor(coupon);
+      if (subtotal === undefined) return [];
+      return [{ ...coupon, isUsable: subtotal > Number(coupon.coupon_max_money) }];
+    })
+    .sort((a, b) => Number(b.coupon_money) - Number(a.coupon_money));
+}
+
+/** Whether goods of this merchant let the coupon be used. */
+function isFor({ coupon_type, coupon_type_id }: MemberCoupon, group?: MerchantGroup<PricedLine>): boolean {
+  const id = Number(coupon_type_id);
+  if (Number(coupon_type) === 2) return Number(group?.merchant_id) === id;
+  if (Number(coupon_type) === 1)
+    return Boolean(group?.product_list.some(({ product_id }) => Number(product_id) === id));
+  return true;
+}
+
+const cents = (yuan: Amount) => Math.round(accMul(yuan, 100));
+const sum = (numbers: readonly number[]) => numbers.reduce((all, one) => all + one, 0);
+const last = (numbers: readonly number[]) => numbers[numbers.length - 1] ?? 0;
+
+/** Shares an amount in proportion. The shares are whole cents, and none is lost. */
+export function shared(amount: number, weights: readonly number[]): number[] {
+  const whole = sum(weights);
+  let weight = 0;
+  let given = 0;
+  return weights.map((own) => {
+    weight += own;
+    const share = whole ? Math.round((amount * weight) / whole) - given : 0;
+    given += share;
+    return share;
+  });
+}
+
+/** Makes the orders' amounts add up to the total. What one order has too much taken off, the others bear. */
+function addingUpTo(total: number, amounts: readonly number[]): number[] {
+  const owed = amounts.map((amount) => Math.max(amount, 0));
+  const less = shared(Math.max(sum(owed) - total, 0), owed);
+  const left = owed.map((amount, place) => amount - (less[place] ?? 0));
+  const missing = total - sum(left);
+  return left.map((amount, place) => (place ? amount : amount + missing));
+}

@@ -1,0 +1,130 @@
+import { signal, useComputed } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
+import { $_GET, goTo, pageTitle, ready, set_header, show, whenShown } from 'shell';
+import { targetOf } from '../ui/coupons/coupon';
+import { Empty } from '../ui/empty';
+import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
+import { remembered } from '../ui/place';
+import { PullDown } from '../ui/pull-down';
+import { TabPager } from '../ui/tab-pager';
+import { TabStrip } from '../ui/tab-strip';
+import type { MemberCoupon } from './pricing';
+import { timeLeft } from './time-left';
+
+/** A coupon that the member has taken, used or not. */
+interface OwnCoupon extends MemberCoupon {
+  coupon_type_name: string;
+  /** 1 not used, 2 used. */
+  is_use: number;
+}
+
+const slide_key = [
+  { name: '未使用', fields: () => ({ is_use: 1 }) },
+  { name: '已使用', fields: () => ({ is_use: 2 }) },
+  { name: '已过期', fields: () => ({ is_use: 1, nowtime: Date.now() }) },
+];
+const [unused, , expired] = [0, 1, 2];
+
+const wanted = Number.parseInt($_GET.tab ?? '', 10);
+const tab = remembered('tab', slide_key[wanted] ? wanted : unused);
+const coupons = slide_key.map(({ fields }) =>
+  pagedRows(byOffset<OwnCoupon>('phone/coupon/find_coupon_user', fields)),
+);
+const now = signal(Date.now());
+
+ready(() => {
+  pageTitle.value = '我的优惠券';
+  // The host that has opened the page draws a bar of its own.
+  if (!$_GET.wxapp) set_header('userCoupon', '我的优惠券');
+  show(<OwnCoupons />);
+  // He may have taken or used one meanwhile.
+  whenShown(() => {
+    for (const list of coupons) list.reload();
+  });
+});
+
+const openCouponCentre = () => goTo(`coupon${$_GET.wxapp ? '?wxapp=1' : ''}`);
+
+function gotoUse(coupon: OwnCoupon): void {
+  const isForAll = Number(coupon.coupon_type) === 3;
+  const target = targetOf(coupon) ?? (isForAll && 'index');
+  if (target) goTo(target);
+}
+
+function OwnCoupons() {
+  useEffect(() => {
+    const timer = setInterval(() => {
+      now.value = Date.now();
+    }, 1000);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <div class="still-screen own-coupons">
+      <TabStrip names={slide_key.map(({ name }) => name)} current={tab} />
+      <TabPager current={tab} count={coupons.length} page={CouponsOfTab} />
+    </div>
+  );
+}
+
+function CouponsOfTab(place: number) {
+  const list = coupons[place];
+  if (!list) return;
+  return (
+    <PullDown refresh={list.reload}>
+      {list.rows.value.length > 0 && (
+        <button type="button" class="to-centre" onClick={openCouponCentre}>
+          领券中心
+        </button>
+      )}
+      <PagedList
+        of={list}
+        class="own-coupon-list"
+        empty={
+          <Empty picture="coupon">
+            暂无优惠券，请前往
+            <button type="button" class="button" onClick={openCouponCentre}>
+              前往领券中心
+            </button>
+          </Empty>
+        }
+        end="已经显示全部产品了"
+        row={(coupon) => <CouponTicket key={coupon.id} coupon={coupon} place={place} />}
+      />
+    </PullDown>
+  );
+}
+
+const scopes: Record<number, string | undefined> = { 2: '指定店铺可享受优惠', 3: '全平台皆可享受优惠' };
+
+function CouponTicket({ coupon, place }: { coupon: OwnCoupon; place: number }) {
+  const { coupon_money, coupon_max_money, coupon_type, coupon_type_name, coupon_end_time } = coupon;
+  return (
+    <li class="own-coupon">
+      <button type="button" disabled={place !== unused} onClick={() => gotoUse(coupon)}>
+        <span class="worth">
+          <strong class={String(coupon_money).length > 4 ? 'long' : ''}>
+            <small>￥</small>
+            {coupon_money}
+          </strong>
+          满{coupon_max_money}可用
+        </span>
+        <span class="scope">
+          <b>{scopes[coupon_type] ?? '指定产品可享受优惠'}</b>
+          <span class="two-lines">({coupon_type_name})</span>
+          {place === unused && <TimeLeft until={Number(coupon_end_time)} />}
+        </span>
+        {place === expired ? (
+          <i class="stamp">已过期</i>
+        ) : (
+          <span class="button">{Number(coupon.is_use) === 2 ? '已使用' : '去使用'}</span>
+        )}
+      </button>
+    </li>
+  );
+}
+
+/** Only its text changes from second to second. */
+function TimeLeft({ until }: { until: number }) {
+  const text = useComputed(() => timeLeft(until, now.value));
+  return <small class="time-left">{text}</small>;
+}

@@ -1,0 +1,29 @@
+import './after-sale.css';
+import { Empty } from '../../ui/empty';
+import { Picture } from '../../ui/picture';
+import type { OrderLine } from '../records';
+
+/** The goods with which something is wrong. */
+export const ConcernedGoods = ({
+  of,
+}: {
+  of: Pick<OrderLine, 'product_cover_image' | 'product_name' | 'product_attribute'>;
+}) => (
+  <section class="concerned-goods">
+    <Picture src={of.product_cover_image} width={80} height={80} />
+    <div>
+      <h2 class="two-lines">{of.product_name}</h2>
+      <p>{of.product_attribute}</p>
+    </div>
+  </section>
+);
+
+/** Stands where nothing has been handed over, as when the request has been sent already. */
+export const NoGoods = ({ lead }: { lead: () => void }) => (
+  <Empty picture="order">
+    没有需要处理的商品，请从订单中选择
+    <button type="button" class="button" onClick={lead}>
+      查看我的订单
+    </button>
+  </Empty>
+);

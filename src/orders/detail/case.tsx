@@ -1,0 +1,158 @@
+import './case.css';
+import { $_GET, askRecord, get_datetime, goTo, ready, set_header, show, stored, whenShown } from 'shell';
+import { Missing, needed } from '../../ui/needed';
+import { ConcernedGoods } from '../after-sale/goods';
+import { toLogistics } from '../hand-over';
+import type { ReturnedGoods, ServiceRecord } from '../records';
+import { caseText } from '../states';
+import { StateHead, type StatePicture } from './state-head';
+
+/** In this view of the page the number is the one of a case. */
+const { order_number: service_number = '' } = $_GET;
+
+const record = needed(() => askRecord<ServiceRecord>('phone/order/find_order_service', { service_number }));
+const { ask: getReturnDetails } = record;
+
+/** Shows how a case of after-sale service stands, in place of an order. */
+export function startCase(): void {
+  ready(() => {
+    set_header('order_detail', '退款详情');
+    show(<Case />);
+    getReturnDetails();
+  });
+  whenShown(getReturnDetails);
+}
+
+const pictures: Record<number, StatePicture> = {
+  0: 'cancelOrder',
+  1: 'returnOrder',
+  2: 'receivingOrder',
+  3: 'returnOrder',
+};
+
+function toRefundLogistic(of: ServiceRecord): void {
+  const { product_name, product_cover_image, product_attribute, product_number } = of;
+  const { logistics_number, logistics_name } = of;
+  const goods: ReturnedGoods = { product_name, product_cover_image, product_attribute, product_number };
+  if (logistics_number) goods.logistics_number = logistics_number;
+  if (logistics_name) goods.logistics_name = logistics_name;
+  stored.set('refundLogisticInfo', goods);
+  goTo(`refundLogistic?service_num=${service_number}`);
+}
+
+function Case() {
+  const found = record.answer.value;
+  if (!found) return record.isMissing.value ? <Missing /> : <div class="waiting-order" />;
+  return (
+    <>
+      <StateHead
+        text={caseText('headline', found)}
+        picture={pictures[Number(found.order_back_state)] ?? 'completedOrder'}
+      />
+      <Merchant of={found} />
+      <Facts of={found} />
+    </>
+  );
+}
+
+/** What the merchant says, and what the member has to do. */
+function Merchant({ of }: { of: ServiceRecord }) {
+  const state = Number(of.order_back_state);
+  const kind = Number(of.order_back_type);
+  const isGoodsBack = state >= 2 && kind !== 2;
+  return (
+    <section class="case">
+      <h2>{caseText('status', of)}</h2>
+      {isGoodsBack && <ReturnAddress of={of} />}
+      {state <= 1 && <p>商家退款说明：{of.admin_reason}</p>}
+      {state >= 1 && (
+        <ul class="rules">
+          <li>未与商家协商协商一致，请勿使用到付或平邮，以免商家拒签货物</li>
+          <li>请填写真实的退货物流信息，逾期未填写，退货申请将关闭</li>
+        </ul>
+      )}
+      {isGoodsBack && <ReturnedParcel of={of} isDone={state === 4} />}
+      {kind === 3 && of.logistics_number_touser && (
+        <ParcelRow
+          title="商家发货物流"
+          name={of.logistics_name_touser}
+          number={of.logistics_number_touser}
+          picture={of.product_cover_image}
+        />
+      )}
+    </section>
+  );
+}
+
+const ReturnAddress = ({ of }: { of: ServiceRecord }) => (
+  <address>
+    <b>
+      收货人:{of.merchant_contacts} {of.merchant_phone}
+    </b>
+    <br />
+    {[of.merchant_province_name, of.merchant_city_name, of.merchant_region_name, of.merchant_address].join(
+      ' ',
+    )}
+  </address>
+);
+
+function ReturnedParcel({ of, isDone }: { of: ServiceRecord; isDone: boolean }) {
+  const change = () => toRefundLogistic(of);
+  if (!of.logistics_number)
+    return (
+      <button type="button" class="parcel-row" onClick={change}>
+        我已寄出，点击填写物流单号
+      </button>
+    );
+  return (
+    <div class="own-parcel">
+      <ParcelRow
+        title="您的退货信息"
+        name={of.logistics_name}
+        number={of.logistics_number}
+        picture={of.product_cover_image}
+      />
+      {!isDone && (
+        <button type="button" class="change" onClick={change}>
+          修改退货物流
+        </button>
+      )}
+    </div>
+  );
+}
+
+const ParcelRow = (of: { title: string; name: string; number: string; picture: string }) => (
+  <button
+    type="button"
+    class="parcel-row"
+    onClick={() => toLogistics({ logisticsNum: of.number, logisticsName: of.name, productImg: of.picture })}
+  >
+    <span>
+      {of.title}
+      <small>
+        {of.name} ： {of.number}
+      </small>
+    </span>
+  </button>
+);
+
+const Facts = ({ of }: { of: ServiceRecord }) => (
+  <>
+    <h2 class="case-heading">退款信息</h2>
+    <ConcernedGoods of={of} />
+    <dl class="case-facts">
+      <dt>退款原因:</dt>
+      <dd>{of.user_reason}</dd>
+      <dt>退款金额:</dt>
+      <dd>￥{of.back_money}</dd>
+      <dt>退还红包:</dt>
+      <dd>{of.back_integral}</dd>
+      <dt>申请件数:</dt>
+      <dd>{of.product_number}</dd>
+      <dt>申请时间:</dt>
+      <dd>{get_datetime(of.create_time, '/').date6}</dd>
+      <dt>退款编号:</dt>
+      <dd>{service_number}</dd>
+    </dl>
+  </>
+);

@@ -1,0 +1,32 @@
+import { Picture } from '../../ui/picture';
+
+/** What was bought, on the page of its order. */
+export const GoodsLine = ({
+  picture,
+  name,
+  about,
+  price,
+  count,
+  open,
+}: {
+  picture: string;
+  name: string;
+  /** The chosen specification. */
+  about?: string;
+  /** Of one piece, with two decimals. */
+  price: string;
+  count: number;
+  open: () => void;
+}) => (
+  <button type="button" class="goods-line" onClick={open}>
+    <Picture src={picture} width={66} height={66} />
+    <span>
+      <span class="two-lines">{name}</span>
+      {about && <small>{about}</small>}
+    </span>
+    <span class="price-each">
+      ￥{price}
+      <small>x{count}</small>
+    </span>
+  </button>
+);

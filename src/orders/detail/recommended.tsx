@@ -1,0 +1,29 @@
+import { askList, filter_data } from 'shell';
+import type { Product } from '../../ui/goods';
+import { GoodsCard } from '../../ui/goods-card';
+import { Missing, needed } from '../../ui/needed';
+
+/** What sells best in the mall, below an order. */
+const collectionGoods = needed(async () =>
+  filter_data(
+    await askList<Product>('productshow/find_product_show', { is_hot: 1, obj_type: 1, x: 0, y: 20 }),
+  ),
+);
+
+export const getCollectionGoods = collectionGoods.ask;
+
+export const Recommended = () => (
+  <section class="recommended">
+    <h2>你可能还喜欢</h2>
+    {collectionGoods.isMissing.value ? (
+      <Missing />
+    ) : (
+      <ul class="goods-grid">
+        {collectionGoods.answer.value?.map((product) => (
+          <GoodsCard key={product.id} product={product} />
+        ))}
+      </ul>
+    )}
+    {collectionGoods.answer.value && <p class="end">没有更多了</p>}
+  </section>
+);

@@ -1,0 +1,33 @@
+import { goTo, isApp, stored, toast } from 'shell';
+import { withRuntime } from '../platform/runtime';
+import { copyText } from '../ui/copy-text';
+import type { ParcelToFollow } from './records';
+
+/** What the lists and the pages of orders do alike. */
+
+export async function text_copy(order_number: string): Promise<void> {
+  const isCopied = await copyText(order_number);
+  toast(isCopied ? '订单号复制成功!' : '浏览器不支持自动复制', 1000);
+}
+
+/** Opens the page that shows where a parcel is. */
+export function toLogistics(parcel: ParcelToFollow): void {
+  stored.set('logisticsCache', parcel);
+  goTo('logisticsInfo');
+}
+
+/**
+ * Leaves a list of orders. The page before it may have been a payment, which is over, so the way back leads to the
+ * member centre.
+ */
+export function toMemberCentre(alliance?: string): void {
+  stored.remove('order_index');
+  const address = alliance === undefined ? 'personal' : 'personal?alliance=1';
+  if (isApp()) {
+    withRuntime(({ views: { own, launch } }) => {
+      if (own.key === launch.key || alliance !== undefined) goTo(address, 'replace');
+      else own.close();
+    });
+  } else if (/\/personal\.html/.test(document.referrer)) history.back();
+  else goTo(address, 'replace');
+}

@@ -1,0 +1,72 @@
+import type { Signal } from '@preact/signals';
+import type { ComponentChild, ComponentChildren } from 'preact';
+import { $_GET, stored } from 'shell';
+import { Empty } from '../ui/empty';
+import { PagedList, type PagedRows } from '../ui/paged-list';
+import { remembered } from '../ui/place';
+import { PullDown } from '../ui/pull-down';
+import { TabPager } from '../ui/tab-pager';
+import { TabStrip } from '../ui/tab-strip';
+
+/** What the mall's and the alliance's lists of orders have in common. Both have the stylesheet `order.css`. */
+
+/**
+ * The tab in front. Whoever opens the page gets the one that he names, who comes back the one that he left. Where no
+ * tab is named it is the one that he saw last.
+ */
+export function currentTab(count: number): Signal<number> {
+  const named = Number.parseInt($_GET.key || stored.text('order_index') || '', 10);
+  const current = remembered('tab', named >= 0 && named < count ? named : 0);
+  current.subscribe((tab) => void stored.set('order_index', String(tab)));
+  return current;
+}
+
+export const OrderTabs = ({
+  names,
+  current,
+  page,
+  children,
+}: {
+  names: string[];
+  current: Signal<number>;
+  page: (place: number) => ComponentChild;
+  /** The sheets that lie over the lists. */
+  children?: ComponentChildren;
+}) => (
+  <>
+    <div class="still-screen orders">
+      <TabStrip names={names} current={current} />
+      <TabPager current={current} count={names.length} page={page} />
+    </div>
+    {children}
+  </>
+);
+
+export const OrderList = <T,>({
+  of,
+  row,
+}: {
+  of: PagedRows<T> | undefined;
+  row: (item: T) => ComponentChild;
+}) =>
+  of && (
+    <PullDown refresh={of.reload}>
+      <PagedList
+        of={of}
+        row={row}
+        class="order-cards"
+        empty={<Empty picture="order">您还没有相关订单</Empty>}
+        end="已经显示全部订单了"
+        waiting={<WaitingCards />}
+      />
+    </PullDown>
+  );
+
+/** Stands for the first orders until they come. */
+const WaitingCards = () => (
+  <ul class="order-cards waiting" aria-label="正在加载">
+    {[1, 2, 3].map((place) => (
+      <li key={place} class="order-card" />
+    ))}
+  </ul>
+);

@@ -1,0 +1,95 @@
+import type { Signal } from '@preact/signals';
+import { $_GET, goTo, ready, replaceable, send, set_header, show, stored, toast, whenShown } from 'shell';
+import { confirm } from '../ui/dialog';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { byOffset, pagedRows } from '../ui/paged-list';
+import { toLogistics, toMemberCentre } from './hand-over';
+import { currentTab, OrderList, OrderTabs } from './lists';
+import { CancelSheet, cancelOrder } from './order/cancel';
+import { OrderCard } from './order/card';
+import { CaseCard } from './order/case-card';
+import { PaymentSheet, toPayMent } from './order/payment';
+import type { AfterSaleEntry, Order } from './records';
+import type { OrderAction } from './states';
+
+/** The tabs with what each of them asks for. */
+const tabs = [
+  { name: '全部', filter: {} },
+  { name: '待付款', filter: { order_transaction_state: 1 } },
+  { name: '待发货', filter: { order_state: 1 } },
+  { name: '待收货', filter: { order_state: 2 } },
+  { name: '待评价', filter: { order_state: 4, evaluate: 1 } },
+];
+const lists = tabs.map(({ filter }) => pagedRows(byOffset<Order>('phone/order/find_order', () => filter)));
+
+/** What is wrong with goods has a list of its own, without tabs. */
+const showsCases = $_GET.key === '5';
+const cases = pagedRows(byOffset<AfterSaleEntry>('phone/order/find_return_order'));
+
+/** Asks anew for every tab that has been looked at. */
+function update_order(): void {
+  for (const list of showsCases ? [cases] : lists) list.reload();
+}
+whenShown(update_order);
+
+replaceable.back = () => toMemberCentre($_GET.alliance);
+
+ready(() => {
+  set_header('order', showsCases ? '退换货列表' : '我的订单');
+  show(showsCases ? <Cases /> : <Orders current={currentTab(tabs.length)} />);
+});
+
+const deleteOrder = oneAtATime(async ({ id }: Order) => {
+  if (!(await confirm('您确定要删除订单吗?'))) return;
+  await send('phone/order/delete_order_complete', { id });
+  toast('删除订单成功', 1000);
+  update_order();
+});
+
+const enSureGoods = oneAtATime(async ({ order_number }: Order) => {
+  if (!(await confirm('确认收货后金额将实时到账商家，请确认!'))) return;
+  await send('phone/order/update_state_order', { order_number });
+  toast('确认收货成功', 1000);
+  update_order();
+});
+
+function toGoodComments(order: Order): void {
+  stored.set('evaluateGood', order);
+  goTo('goodComments');
+}
+
+const operations: Record<OrderAction, (order: Order) => unknown> = {
+  deleteOrder,
+  enSureGoods,
+  toGoodComments,
+  cancelOrder,
+  toPayMent,
+  toLogistics({ logistics_number, logistics_name, logistics_code, order_product }) {
+    toLogistics({
+      logisticsNum: logistics_number,
+      logisticsName: logistics_name,
+      logisticsCode: logistics_code,
+      productImg: order_product[0]?.product_cover_image ?? '',
+    });
+  },
+};
+
+const Orders = ({ current }: { current: Signal<number> }) => (
+  <OrderTabs names={tabs.map(({ name }) => name)} current={current} page={OrdersOfTab}>
+    <CancelSheet cancelled={update_order} />
+    <PaymentSheet />
+  </OrderTabs>
+);
+
+const OrdersOfTab = (place: number) => (
+  <OrderList
+    of={lists[place]}
+    row={(order) => <OrderCard key={order.id} order={order} act={(action) => operations[action](order)} />}
+  />
+);
+
+const Cases = () => (
+  <div class="still-screen orders">
+    <OrderList of={cases} row={(entry) => <CaseCard key={entry.service_number} entry={entry} />} />
+  </div>
+);

@@ -1,0 +1,67 @@
+import { signal } from '@preact/signals';
+import { find_dictionary, send, toast } from 'shell';
+import { Missing, needed } from '../../ui/needed';
+import { oneAtATime } from '../../ui/one-at-a-time';
+import { Sheet } from '../../ui/sheet';
+import type { Order } from '../records';
+
+/** Why members cancel, in the operator's words. */
+const reasons = needed(async () => (await find_dictionary(2, 0, 20)).map(({ name }) => name));
+
+const order = signal<Order | null>(null);
+const cancel_reason = signal('');
+const isOpen = signal(false);
+
+/** Asks for the reason, and cancels the order then. */
+export async function cancelOrder(chosen: Order): Promise<void> {
+  order.value = chosen;
+  cancel_reason.value = '';
+  isOpen.value = true;
+  if (!reasons.answer.value) await reasons.ask();
+}
+
+const cancel = oneAtATime(async (reason: string, cancelled: () => void) => {
+  if (!order.value) return;
+  const { id, total_integral } = order.value;
+  await send('phone/order/delete_order', { order_state: 5, id, cancel_reason: reason, total_integral });
+  isOpen.value = false;
+  toast('取消订单成功', 1000);
+  cancelled();
+});
+
+export function CancelSheet({ cancelled }: { cancelled: () => void }) {
+  const names = reasons.answer.value;
+  const reason = cancel_reason.value || names?.[0];
+  return (
+    <Sheet isOpen={isOpen} title="取消订单" class="cancel-order">
+      {reasons.isMissing.value && <Missing />}
+      <ul class="reasons" aria-busy={!names}>
+        {names?.map((name) => (
+          <li key={name}>
+            <label>
+              {name}
+              <input
+                type="radio"
+                name="cancel_reason"
+                checked={name === reason}
+                onChange={() => {
+                  cancel_reason.value = name;
+                }}
+              />
+            </label>
+          </li>
+        ))}
+      </ul>
+      <div class="decide">
+        <button
+          type="button"
+          class="button"
+          disabled={!reason || cancel.isBusy.value}
+          onClick={() => reason && cancel(reason, cancelled)}
+        >
+          确定
+        </button>
+      </div>
+    </Sheet>
+  );
+}

@@ -1,0 +1,57 @@
+import { goTo } from 'shell';
+import { Picture } from '../../ui/picture';
+import { Actions, MerchantName, Sum } from '../order-card';
+import type { Order, OrderLine } from '../records';
+import {
+  actionLabels,
+  actionsOf,
+  hasPickUpCode,
+  isPaidOffline,
+  type OrderAction,
+  stateLabel,
+} from '../states';
+import { explainPickUp, yourself } from './pick-up';
+
+const mainActions: OrderAction[] = ['toPayMent', 'enSureGoods', 'toGoodComments'];
+
+export function OrderCard({ order, act }: { order: Order; act: (action: OrderAction) => void }) {
+  const { order_number, merchant_id, merchant_name, order_product, total_amount } = order;
+  return (
+    <li class="order-card">
+      <header>
+        <MerchantName name={merchant_name} open={() => goTo(`store?id=${merchant_id}`)} />
+        {isPaidOffline(order) && <em>线下支付订单</em>}
+        {hasPickUpCode(order) ? <PickUpLabel order={order} /> : <b>{stateLabel(order)}</b>}
+      </header>
+      <button type="button" class="body" onClick={() => goTo(`order_detail?order_number=${order_number}`)}>
+        {order_product.map((line, place) => (
+          <Line key={place} line={line} />
+        ))}
+      </button>
+      <Sum order_number={order_number} amount={total_amount} />
+      <Actions labels={actionLabels} offered={actionsOf(order)} main={mainActions} act={act} />
+    </li>
+  );
+}
+
+export const Line = ({ line }: { line: Omit<OrderLine, 'product_id'> }) => (
+  <span class="order-line">
+    <Picture src={line.product_cover_image} width={77} height={77} />
+    <span>
+      <span class="two-lines">{line.product_name}</span>
+      {line.product_attribute && <small>{line.product_attribute}</small>}
+      <small>数量：{line.product_number}件</small>
+    </span>
+  </span>
+);
+
+const PickUpLabel = ({ order }: { order: Order }) => (
+  <span class="collect">
+    <button type="button" class="code" onClick={() => yourself(order)}>
+      到店自取
+    </button>
+    <button type="button" class="about" aria-label="到店自取说明" onClick={explainPickUp}>
+      <i>?</i>
+    </button>
+  </span>
+);

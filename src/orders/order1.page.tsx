@@ -1,0 +1,79 @@
+import type { Signal } from '@preact/signals';
+import { $_GET, goTo, ready, replaceable, send, set_header, show, toast, whenShown } from 'shell';
+import { confirm } from '../ui/dialog';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { byPage, pagedRows } from '../ui/paged-list';
+import { type AllianceAction, type AllianceOrder, isOfProduct } from './alliance';
+import { toMemberCentre } from './hand-over';
+import { currentTab, OrderList, OrderTabs } from './lists';
+import { AllianceCard } from './order1/card';
+import { orderEwm } from './order1/code';
+
+/** The orders at merchants of the alliance. The mall's own have the page `order`. */
+const tabs = [
+  { name: '全部', filter: {} },
+  { name: '待付款', filter: { orderState: 1 } },
+  { name: '待使用', filter: { orderState: 2 } },
+  { name: '已退单', filter: { orderState: 3 } },
+  { name: '已完成', filter: { orderState: 4 } },
+];
+const listOf = (filter: object) =>
+  pagedRows(byPage<AllianceOrder>('phone/alliancesOrder/select', () => ({ ...filter })));
+const lists = tabs.map(({ filter }) => listOf(filter));
+
+/** Refunds that are on their way have a list of their own, without tabs. */
+const showsRefunds = $_GET.key === '6';
+const refunds = listOf({ orderState: 6 });
+
+/** Asks anew for every tab that has been looked at. */
+function update_order(): void {
+  for (const list of showsRefunds ? [refunds] : lists) list.reload();
+}
+whenShown(update_order);
+
+replaceable.back = () => toMemberCentre($_GET.alliance);
+
+ready(() => {
+  set_header('order1', showsRefunds ? '退换货列表' : '我的订单');
+  show(showsRefunds ? <Refunds /> : <Orders current={currentTab(tabs.length)} />);
+});
+
+/** Asks the member, has the mall do it, and shows what has become of his orders. */
+const afterAsking = (question: string, action: string, done: string) =>
+  oneAtATime(async ({ orderNumber }: AllianceOrder) => {
+    if (!(await confirm(question))) return;
+    await send(`phone/alliancesOrder/${action}`, { orderNumber });
+    toast(done, 1000);
+    update_order();
+  });
+
+/** The alliance's own page takes the money for an order that exists already. */
+function toPayMent(order: AllianceOrder): void {
+  const { alliancesProductId, alliancesId, orderNumber, price } = order;
+  const what = isOfProduct(order) ? `id=${alliancesProductId}&type=3` : `id=${alliancesId}&type=2`;
+  goTo(`alliance/offlinePay?${what}&orderNumber=${orderNumber}&price=${price}`);
+}
+
+const operations: Record<AllianceAction, (order: AllianceOrder) => unknown> = {
+  cancelOrder: afterAsking('确定要取消订单吗？', 'cancelAlliancesOrder', '取消订单成功！'),
+  refundOrder: afterAsking('确定要申请退款吗？', 'applyRefundAlliancesOrder', '申请退款成功！'),
+  enSureGoods: afterAsking('确认已使用了吗？', 'myEndAlliancesOrder', '确认成功'),
+  toPayMent,
+  orderEwm,
+};
+
+const Orders = ({ current }: { current: Signal<number> }) => (
+  <OrderTabs names={tabs.map(({ name }) => name)} current={current} page={OrdersOfTab} />
+);
+
+const OrdersOfTab = (place: number) => <OrderList of={lists[place]} row={Card} />;
+
+const Refunds = () => (
+  <div class="still-screen orders">
+    <OrderList of={refunds} row={Card} />
+  </div>
+);
+
+const Card = (order: AllianceOrder) => (
+  <AllianceCard key={order.id} order={order} act={(action) => operations[action](order)} />
+);

@@ -1,0 +1,187 @@
+import {
+  $_GET,
+  accDiv,
+  ask,
+  askRecord,
+  dcmAdd,
+  goTo,
+  ignoreRefusal,
+  ready,
+  roundFixed,
+  set_header,
+  show,
+  stored,
+  whenShown,
+} from 'shell';
+import { Later } from '../ui/later';
+import { Missing, needed } from '../ui/needed';
+import { startCase } from './detail/case';
+import { Facts } from './detail/facts';
+import { GoodsLine } from './detail/goods-line';
+import { getCollectionGoods, Recommended } from './detail/recommended';
+import { StateHead } from './detail/state-head';
+import { toLogistics } from './hand-over';
+import type { DetailLine, OrderDetail } from './records';
+import { type AfterSaleButton, afterSaleButton, hasParcel, headline, isPaid, statePicture } from './states';
+
+const { order_number = '' } = $_GET;
+
+interface Shown {
+  order: OrderDetail;
+  /** What the cases of its lines are about, by their numbers. */
+  kinds: Map<string, number>;
+}
+
+const details = needed(async (): Promise<Shown> => {
+  const order = await askRecord<OrderDetail>('phone/order/find_order_detail', { order_number });
+  return { order, kinds: await kindsOfCases(order) };
+});
+const { ask: getOrderDetails } = details;
+
+/** Until an order is completed all its cases are refunds. Afterwards only the case itself tells. */
+async function kindsOfCases({ order_state, product_list }: OrderDetail): Promise<Map<string, number>> {
+  const kinds = new Map<string, number>();
+  if (Number(order_state) !== 4) return kinds;
+  const numbers = product_list.map(({ service_number }) => service_number).filter(Boolean);
+  await Promise.all(
+    numbers.map(async (service_number) => {
+      const question = { service_number };
+      const found = await ask<{ order_back_type: number } | null>(
+        'phone/order/find_order_service',
+        question,
+      ).catch(ignoreRefusal);
+      if (found) kinds.set(service_number, Number(found.order_back_type));
+    }),
+  );
+  return kinds;
+}
+
+// With a mode the number is the one of a case of after-sale service.
+if ($_GET.mode) startCase();
+else {
+  ready(() => {
+    set_header('order_detail', '订单详情');
+    show(<Page />);
+    getOrderDetails();
+    getCollectionGoods();
+  });
+  whenShown(getOrderDetails);
+}
+
+/** Takes a line to the pages that ask for a refund, or for an exchange once its order is completed. */
+function refundOrder(line: DetailLine, { address_map }: OrderDetail, does: 'refund' | 'exchange'): void {
+  const { consignee_name, phone } = address_map;
+  stored.set('refundOrderInfo', { order_number, ...line, consignee_name, phone });
+  goTo(does === 'exchange' ? 'refundChoose?aftersale=1' : 'refundChoose');
+}
+
+const follow = ({ service_number }: DetailLine) =>
+  goTo(`order_detail?order_number=${service_number}&mode=return`);
+
+function Page() {
+  const shown = details.answer.value;
+  return (
+    <>
+      {shown ? <Order {...shown} /> : details.isMissing.value ? <Missing /> : <div class="waiting-order" />}
+      <Later>
+        <Recommended />
+      </Later>
+    </>
+  );
+}
+
+const Order = ({ order, kinds }: Shown) => (
+  <>
+    <StateHead text={headline(order)} picture={statePicture(order)}>
+      {isPaid(order) && <ParcelRow order={order} />}
+    </StateHead>
+    <Consignee of={order} />
+    <section class="order-goods">
+      <button type="button" class="merchant" onClick={() => goTo(`store?id=${order.merchant_id}`)}>
+        {order.merchant_name}
+      </button>
+      <ul>
+        {order.product_list.map((line, place) => (
+          <Line
+            key={place}
+            line={line}
+            order={order}
+            button={afterSaleButton(order, line, kinds.get(line.service_number))}
+          />
+        ))}
+      </ul>
+      <dl>
+        <dt>{isPaid(order) ? '实' : '需'}付款(含运费)</dt>
+        <dd class="paid">￥{Number(order.total_amount).toFixed(2)}</dd>
+        <dt>实抵扣红包</dt>
+        <dd>{order.total_integral}</dd>
+      </dl>
+    </section>
+    <Facts number={order_number} times={timesOf(order)} />
+  </>
+);
+
+function timesOf(order: OrderDetail): [name: string, time: number][] {
+  const { order_time, order_completion_time, logistics_time, order_end_time } = order;
+  const state = Number(order.order_state);
+  return [
+    ['创建时间', order_time],
+    ['付款时间', isPaid(order) ? order_completion_time : 0],
+    ['发货时间', isPaid(order) && state >= 2 ? logistics_time : 0],
+    ['完成时间', state === 4 ? order_end_time : 0],
+  ];
+}
+
+function ParcelRow({ order }: { order: OrderDetail }) {
+  if (!hasParcel(order)) return <p class="parcel-row">暂无物流信息</p>;
+  const { logistics_number, logistics_name, logistics_code, product_list } = order;
+  const parcel = {
+    logisticsNum: logistics_number,
+    logisticsName: logistics_name,
+    logisticsCode: logistics_code,
+    productImg: product_list[0]?.product_cover_image ?? '',
+  };
+  return (
+    <button type="button" class="parcel-row" onClick={() => toLogistics(parcel)}>
+      点击查看物流详情
+    </button>
+  );
+}
+
+function Consignee({ of }: { of: OrderDetail }) {
+  const { consignee_name, phone, province, city, region, detailed_address } = of.address_map;
+  return (
+    <section class="consignee">
+      <p>
+        <b>收货人：{consignee_name}</b> {phone}
+      </p>
+      <p>收货地址：{[province, city, region, detailed_address].join(' ')}</p>
+    </section>
+  );
+}
+
+function Line({ line, order, button }: { line: DetailLine; order: OrderDetail; button?: AfterSaleButton }) {
+  const { product_id, product_number, product_actual_money, product_integral } = line;
+  const unitPrice = roundFixed(accDiv(dcmAdd(product_actual_money, product_integral), product_number), 2);
+  return (
+    <li>
+      <GoodsLine
+        picture={line.product_cover_image}
+        name={line.product_name}
+        about={line.product_attribute}
+        price={unitPrice.toFixed(2)}
+        count={product_number}
+        open={() => goTo(`goodDetails?id=${product_id}`)}
+      />
+      {button && (
+        <button
+          type="button"
+          class="after-sale"
+          onClick={() => (button.does === 'follow' ? follow(line) : refundOrder(line, order, button.does))}
+        >
+          {button.label}
+        </button>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,137 @@
+import { signal } from '@preact/signals';
+import {
+  $_GET,
+  find_dictionary,
+  goTo,
+  ready,
+  send,
+  set_header,
+  show,
+  stored,
+  toast,
+  unlessSilent,
+} from 'shell';
+import { chooseOne } from '../ui/choose-one';
+import { Form } from '../ui/form';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { PictureStrip } from '../ui/picture-strip';
+import { uploads } from '../ui/uploads';
+import { ConcernedGoods, NoGoods } from './after-sale/goods';
+import { deductedProfit } from './after-sale/sums';
+import type { ConcernedLine } from './records';
+
+const { order_back_type = '' } = $_GET;
+const isExchange = order_back_type === '3';
+
+const words = isExchange
+  ? { title: '申请换货', does: '换货', noReason: '请输入换货原因', sent: '您的换货申请提交成功' }
+  : { title: '申请退款', does: '退款', noReason: '请选择退货原因', sent: '您的退款申请提交成功' };
+
+/** Chosen from a list for a refund, in the member's own words for an exchange. */
+const reason = signal('');
+const pictures = uploads({ limit: 5 });
+
+ready(() => {
+  set_header('refund', words.title);
+  const line = stored.record('refundOrderInfo');
+  show(line ? <Request line={line} /> : <NoGoods lead={toOrders} />);
+  if (line && !isExchange) findReasons().catch(unlessSilent);
+});
+
+const toOrders = () => goTo('order?key=0', 'replace');
+
+let reasons: Promise<string[]> | undefined;
+
+/** Asked for once; again only when no answer has come. */
+function findReasons(): Promise<string[]> {
+  reasons ??= find_dictionary(6, 0, 100).then(
+    (entries) => (entries ?? []).map(({ name }) => name),
+    (problem) => {
+      reasons = undefined;
+      throw problem;
+    },
+  );
+  return reasons;
+}
+
+const chooseReason = oneAtATime(async () => {
+  const names = await findReasons();
+  const place = await chooseOne('选择退款原因', names, names.indexOf(reason.value));
+  if (place !== undefined) reason.value = names[place] ?? '';
+});
+
+const submitRefund = oneAtATime(async (line: ConcernedLine) => {
+  if (!reason.value.trim()) return toast(words.noReason, 1000);
+  await send('phone/order/add_order_service', {
+    order_number: line.order_number,
+    order_back_type,
+    user_reason: reason.value,
+    back_money: line.product_actual_money,
+    back_integral: line.product_integral,
+    reason_image: (await pictures.addresses()).join(),
+    product_number: line.product_number,
+    consignee_name: line.consignee_name,
+    phone: line.phone,
+    deduct_profit: deductedProfit(line.profit ?? 0, line.product_number),
+    // An order may hold several lines of the same sums.
+    product_id: line.product_id,
+    product_attribute: line.product_attribute,
+  });
+  stored.remove('refundOrderInfo');
+  await new Promise<void>((read) => toast(words.sent, 1000, '', read));
+  toOrders();
+});
+
+const Request = ({ line }: { line: ConcernedLine }) => (
+  <Form class="after-sale-form" submit={() => submitRefund(line)}>
+    <ConcernedGoods of={line} />
+    <section class="rows">
+      {!isExchange && (
+        <button type="button" class="row choose" onClick={chooseReason}>
+          <span>退款原因</span>
+          <b class={reason.value ? '' : 'unset'}>{reason.value || '选择退款原因'}</b>
+        </button>
+      )}
+      <p class="row">
+        <span>{words.does}产品数量</span>
+        <b>{line.product_number}</b>
+      </p>
+      {isExchange ? <OwnReason /> : <Sums line={line} />}
+    </section>
+    <section class="rows evidence">
+      <PictureStrip of={pictures} />
+    </section>
+    <button type="submit" class="button send" disabled={submitRefund.isBusy}>
+      {submitRefund.isBusy.value ? '提交中...' : '提交'}
+    </button>
+  </Form>
+);
+
+const OwnReason = () => (
+  <label class="own-reason">
+    换货原因
+    <textarea
+      placeholder="输入换货原因"
+      value={reason}
+      onInput={({ currentTarget }) => {
+        reason.value = currentTarget.value;
+      }}
+    />
+  </label>
+);
+
+const Sums = ({ line: { product_actual_money, product_integral } }: { line: ConcernedLine }) => (
+  <>
+    <p class="row">
+      <span>退款金额</span>
+      <b class="money">￥{product_actual_money}</b>
+    </p>
+    <p class="row">
+      <span>退回红包</span>
+      <b>{product_integral}</b>
+    </p>
+    <p class="most">
+      最多退回 ￥{product_actual_money}+{product_integral}红包
+    </p>
+  </>
+);

@@ -1,0 +1,83 @@
+import { computed, signal } from '@preact/signals';
+import { $_GET, goTo, ready, send, set_header, show, stored, toast } from 'shell';
+import { Form } from '../ui/form';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { TextField } from '../ui/text-field';
+import { courierCode, couriersLike } from './after-sale/couriers';
+import { ConcernedGoods, NoGoods } from './after-sale/goods';
+
+const { service_num = '' } = $_GET;
+
+/** The case, as its own page has handed it over. */
+const goods = stored.record('refundLogisticInfo');
+
+const name = signal(goods?.logistics_name ?? '');
+const number = signal(goods?.logistics_number ?? '');
+const code = computed(() => courierCode(name.value));
+
+ready(() => {
+  set_header('refundLogistic', '请填写退货物流');
+  show(goods ? <Parcel /> : <NoGoods lead={toCases} />);
+});
+
+const toCases = () => goTo('order?key=5', 'replace');
+
+const submit = oneAtATime(async () => {
+  if (!name.value) return toast('请填写物流公司', 1000);
+  if (!code.value) return toast('请填写正确的物流公司名称', 1000);
+  if (!number.value.trim()) return toast('请填写物流单号', 1000);
+  await send('phone/order/update_order_service', {
+    service_number: service_num,
+    logistics_name: name.value,
+    logistics_number: number.value.trim(),
+    logistics_code: code.value,
+  });
+  toast('您的退货信息填写成功!', 1000);
+  toCases();
+});
+
+const Parcel = () => (
+  <Form class="after-sale-form" submit={submit}>
+    {goods && <ConcernedGoods of={goods} />}
+    <section class="rows">
+      <div class="row">
+        <span>物流公司:</span>
+        <TextField text={name} label="物流公司" placeholder="请输入物流公司" autocomplete="off" />
+      </div>
+      <Suggestions />
+      <div class="row">
+        <span>物流单号:</span>
+        <TextField text={number} label="物流单号" placeholder="请输入物流单号" autocomplete="off" />
+      </div>
+      <p class="row">
+        <span>物流编码:</span>
+        <output class={code.value ? '' : 'unset'}>{code.value || '选好物流公司后自动填写'}</output>
+      </p>
+    </section>
+    <button type="submit" class="button send" disabled={submit.isBusy}>
+      提交
+    </button>
+  </Form>
+);
+
+/** Nobody knows by heart how the mall writes a courier's name. */
+function Suggestions() {
+  const names = couriersLike(name.value);
+  if (!names.length) return null;
+  return (
+    <ul class="couriers" aria-label="物流公司">
+      {names.map((courier) => (
+        <li key={courier}>
+          <button
+            type="button"
+            onClick={() => {
+              name.value = courier;
+            }}
+          >
+            {courier}
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}

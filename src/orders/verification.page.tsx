@@ -1,0 +1,64 @@
+import { $_GET, goTo, ready, set_header, show, whenShown } from 'shell';
+import { Empty } from '../ui/empty';
+import { byPage, PagedList, pagedRows } from '../ui/paged-list';
+import { Picture } from '../ui/picture';
+import { remembered } from '../ui/place';
+import { PullDown } from '../ui/pull-down';
+import { TabPager } from '../ui/tab-pager';
+import { TabStrip } from '../ui/tab-strip';
+import { pictureOf, stateOf, type Voucher, validity } from './voucher';
+
+/** By the state of the vouchers in them. */
+const tabs = ['未使用', '已使用', '已失效'];
+
+const wanted = Number.parseInt($_GET.key ?? '', 10);
+const tab = remembered('tab', tabs[wanted] ? wanted : 0);
+const vouchers = tabs.map((_, state) =>
+  pagedRows(byPage<Voucher>('phone/productWriteUser/select', () => ({ state }))),
+);
+
+ready(() => {
+  set_header('verify', '核销界面');
+  show(<Vouchers />);
+});
+// One may have been used meanwhile.
+whenShown(() => {
+  for (const list of vouchers) list.reload();
+});
+
+const Vouchers = () => (
+  <div class="still-screen vouchers">
+    <TabStrip names={tabs} current={tab} />
+    <TabPager current={tab} count={tabs.length} page={VouchersOfTab} />
+  </div>
+);
+
+function VouchersOfTab(state: number) {
+  const list = vouchers[state];
+  if (!list) return;
+  return (
+    <PullDown refresh={list.reload}>
+      <PagedList
+        of={list}
+        class="voucher-list"
+        empty={<Empty picture="coupon">还没有核销信息</Empty>}
+        end="已经显示全部了"
+        row={(voucher) => <Ticket key={voucher.id} voucher={voucher} />}
+      />
+    </PullDown>
+  );
+}
+
+const Ticket = ({ voucher }: { voucher: Voucher }) => (
+  <li class={`voucher state-${voucher.state}`}>
+    <button type="button" onClick={() => goTo(`verify_detail?id=${voucher.id}`)}>
+      <Picture src={pictureOf(voucher)} width={64} height={64} />
+      <span>
+        <b class="two-lines">{voucher.title}</b>
+        {!voucher.userGradeIds && <small>{voucher.userOperatGrade?.agentName}</small>}
+        <small>{validity(voucher)}</small>
+      </span>
+      <em>{stateOf(voucher)}</em>
+    </button>
+  </li>
+);

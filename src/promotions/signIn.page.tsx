@@ -1,0 +1,179 @@
+import { signal } from '@preact/signals';
+import {
+  asMember,
+  back,
+  dcmAdd,
+  get_datetime,
+  getUserInfo,
+  isOldSession,
+  pageTitle,
+  patchPhoneUser,
+  phoneUser,
+  Refusal,
+  ready,
+  send,
+  show,
+  stored,
+  takePending,
+  type UserRecord,
+  whenShown,
+} from 'shell';
+import { pageModules } from '../ui/modules/page-modules';
+import { Missing, needed } from '../ui/needed';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { PullDown } from '../ui/pull-down';
+import { firstShown, monthCycle, signInReward, streakOf } from './sign-in';
+
+/** What the operator has arranged below the card. */
+const modules = pageModules(2);
+
+/** Where the member stands: his streak, today's part in it, and the red packets that this month has brought. */
+interface Standing {
+  days: number;
+  isDone: boolean;
+  total: number;
+  /** The day with which the week that the page shows begins. */
+  first: number;
+  /** The page has seen him sign in. */
+  hasJustSigned: boolean;
+}
+
+/** A guest sees what signing in would bring him. */
+const guests: Standing = { days: 0, isDone: false, total: 0, first: 1, hasJustSigned: false };
+
+const standing = needed(async (): Promise<Standing> => {
+  if (!phoneUser.value) return guests;
+  stored.set('monthCycle', monthCycle());
+  const record: (UserRecord & { month_sign_integral?: number }) | null = await getUserInfo().catch(
+    (reason) => {
+      if (isOldSession(reason)) return null;
+      throw reason;
+    },
+  );
+  if (!record) return guests;
+  const streak = streakOf(record, (instant) => get_datetime(instant, '.').date1);
+  const total = Math.floor(Number(record.month_sign_integral ?? 0));
+  return { ...streak, total, first: firstShown(streak.days), hasJustSigned: false };
+});
+
+pageTitle.value = '签到得红包，红包可在购物时抵扣';
+
+ready(() => {
+  takePending();
+  show(<SignInPage />);
+  modules.ask();
+  find_sign();
+  whenShown(find_sign);
+});
+
+/** Whoever opens the page has come to sign in, so it does so for him. */
+async function find_sign(): Promise<void> {
+  await standing.ask();
+  if (phoneUser.value && !standing.isMissing.value) await doSign();
+}
+
+const doSign = oneAtATime(async () => {
+  const before = standing.answer.value;
+  if (!before || before.isDone) return;
+  try {
+    await send('phone/user/sign');
+  } catch (reason) {
+    // Without an answer he may have signed in all the same, and a refusal may say that he has.
+    if (reason instanceof Refusal) await standing.ask().catch(() => undefined);
+    if (standing.answer.value?.isDone) return;
+    throw reason;
+  }
+  const days = before.days + 1;
+  const total = dcmAdd(before.total, signInReward(days));
+  standing.answer.value = { ...before, days, total, isDone: true, hasJustSigned: true };
+  patchPhoneUser({ consecut_check_days: days, signdate: Date.now() });
+});
+
+const isScrolled = signal(false);
+
+const SignInPage = () => (
+  <div class="still-screen sign-in">
+    <button type="button" class={`back ${isScrolled.value ? 'dark' : ''}`} aria-label="返回" onClick={back} />
+    <PullDown
+      refresh={find_sign}
+      onScroll={(top) => {
+        isScrolled.value = top >= 110;
+      }}
+    >
+      <main style={{ background: modules.background.value }}>
+        <h1 class="page-name">每日签到</h1>
+        <Card />
+        <modules.View />
+      </main>
+    </PullDown>
+  </div>
+);
+
+function Card() {
+  const now = standing.answer.value;
+  if (!now) {
+    if (standing.isMissing.value) return <Missing />;
+    return <section class="sign-card waiting" role="status" aria-label="正在加载" />;
+  }
+  const { days, isDone, total, hasJustSigned } = now;
+  return (
+    <section class="sign-card">
+      <p>本月签到红包</p>
+      <p class="total">
+        <small>￥</small>
+        {total.toFixed(2)}
+      </p>
+      <p class="streak">
+        已连续签到<b>{days}</b>天
+      </p>
+      <div class="panel">
+        <Week />
+        <p class="offer">
+          {hasJustSigned ? '下次签到即可获得' : '签到即可获得'}
+          <b>{signInReward(days + 1)}</b>元红包，红包可在购物时抵扣
+        </p>
+        <button
+          type="button"
+          class={isDone ? 'done' : 'button'}
+          disabled={isDone || doSign.isBusy.value}
+          onClick={() => asMember({ name: 'doSign' }, doSign)}
+        >
+          {isDone ? '已签' : '签到'}
+        </button>
+        <p class="got" role="status">
+          {isDone && `已经获得${signInReward(days)}元红包`}
+        </p>
+      </div>
+    </section>
+  );
+}
+
+const week = [0, 1, 2, 3, 4, 5, 6];
+
+/** Seven days of the streak, with what today, the fifth and the last of them bring. */
+function Week() {
+  const { days = 0, first = 1 } = standing.answer.value ?? {};
+  const reached = days - first + 1;
+  const tagged = days <= 3 ? [reached, 5, 7] : [reached, 7];
+  return (
+    <div class="week" style={{ '--reached': days ? reached : 0 }}>
+      <ol>
+        {week.map((place) => {
+          const day = first + place;
+          const isCurrent = days > 0 && place + 1 === reached;
+          return (
+            <li
+              key={day}
+              class={place + 1 <= reached && days ? 'reached' : ''}
+              aria-current={isCurrent ? 'step' : undefined}
+            >
+              {tagged.includes(place + 1) && <b class="tag">{signInReward(day)}红包</b>}
+              <i />
+              {day}天
+            </li>
+          );
+        })}
+      </ol>
+    </div>
+  );
+}

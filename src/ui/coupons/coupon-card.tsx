@@ -1,0 +1,72 @@
+import './coupon-card.css';
+import { get_datetime, goTo } from 'shell';
+import { Picture } from '../picture';
+import { type Coupon, leftText, takenShare, targetOf } from './coupon';
+import { claiming, held } from './held';
+
+const scopes: Record<number, string | undefined> = { 1: '仅限此产品使用', 3: '全平台可使用' };
+
+export const day = (time: number | string) => get_datetime(Number(time), '.').date1;
+
+/**
+ * A coupon in a list (`<ul class="coupon-cards">`). It says what it is for, how long it lasts and how much of it is
+ * left. Its button calls `onUse`, also for one that the member holds already.
+ */
+export function CouponCard({
+  coupon,
+  onUse,
+  decimals,
+}: {
+  coupon: Coupon;
+  onUse: () => void;
+  /** Of the share that is left; otherwise as many as it has. */
+  decimals?: number;
+}) {
+  const { coupon_money, coupon_max_money, coupon_type_name } = coupon;
+  const id = Number(coupon.id);
+  const isHeld = held.value.has(id);
+  const taken = takenShare(coupon.coupon_num, coupon.coupon_use_num);
+  const isGone = taken === 100 && !isHeld;
+  const target = targetOf(coupon);
+  const about = (
+    <>
+      <Picture src={coupon.coupon_image} width={64} height={64} />
+      <span>
+        <b class="name">{coupon_type_name}</b>
+        <small>( {scopes[coupon.coupon_type] ?? '仅限此店铺使用'} )</small>
+        <small>
+          使用期限：
+          <br />
+          {day(coupon.coupon_start_time)}-{day(coupon.coupon_end_time)}
+        </small>
+        <span class="left">
+          <i>
+            <i style={{ width: `${taken}%` }} />
+          </i>
+          {leftText(taken, decimals)}
+        </span>
+      </span>
+    </>
+  );
+  return (
+    <li class={`coupon-card${isHeld ? ' held' : ''}`}>
+      {target ? (
+        <button type="button" class="about" onClick={() => goTo(target)}>
+          {about}
+        </button>
+      ) : (
+        <div class="about">{about}</div>
+      )}
+      <div class="worth">
+        <strong class={String(coupon_money).length > 4 ? 'long' : ''}>
+          <small>￥</small>
+          {coupon_money}
+        </strong>
+        <small>{coupon_max_money > 0 ? `满${coupon_max_money}元可使用` : '无门槛'}</small>
+        <button type="button" class="button" disabled={isGone || claiming.value.has(id)} onClick={onUse}>
+          {isHeld ? '立即使用' : isGone ? '已领完' : '立即领取'}
+        </button>
+      </div>
+    </li>
+  );
+}

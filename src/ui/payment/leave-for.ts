@@ -1,0 +1,56 @@
+import { baseUrl, depart, openPage, Refusal, weChatAuthorisation } from 'shell';
+
+/** What somebody learns whose payment can't begin because the reply leads nowhere. */
+const unusable = () => new Refusal('', '支付暂时无法进行，请稍后再试或更换付款方式');
+
+/**
+ * An address that the mall has returned, as long as nobody else can listen to what goes there. Against a mall on this
+ * machine it may also be on this machine.
+ */
+export function paymentAddress(address: unknown, mall = baseUrl): string {
+  const url = typeof address === 'string' && parsed(address);
+  const isLocal = mall.startsWith('http:') && url && /(^|\.)localhost$/.test(url.hostname);
+  if (url && (url.protocol === 'https:' || (isLocal && url.protocol === 'http:'))) return url.href;
+  throw unusable();
+}
+
+function parsed(address: string): URL | undefined {
+  try {
+    return new URL(address);
+  } catch {
+    return undefined;
+  }
+}
+
+export const leaveFor = (address: unknown): void => openPage(paymentAddress(address));
+
+/** Sends the form that some markup holds. Nothing of the markup comes into the page but where it leads, and its fields. */
+export function sendFormIn(markup: string): void {
+  const given = new DOMParser().parseFromString(markup, 'text/html').querySelector('form');
+  const form = document.createElement('form');
+  form.method = 'post';
+  form.action = paymentAddress(given?.getAttribute('action'));
+  for (const { name, value } of given?.querySelectorAll<HTMLInputElement>('input[name]') ?? []) {
+    const field = document.createElement('input');
+    Object.assign(field, { type: 'hidden', name, value });
+    form.append(field);
+  }
+  document.body.append(form);
+  depart();
+  // A field may be called "submit".
+  HTMLFormElement.prototype.submit.call(form);
+}
+
+/**
+ * The address of WeChat's authorisation, which tells a page of the mall's server who the shopper is. That page takes
+ * his payment.
+ */
+export function throughWeChat(page: string, fields: Record<string, string | number>, appid: string): string {
+  const redirect_uri = `${baseUrl}${page}?${encoded(fields)}`;
+  return `${weChatAuthorisation}?${encoded({ redirect_uri, appid, response_type: 'code', scope: 'snsapi_base' })}`;
+}
+
+const encoded = (fields: Record<string, string | number>): string =>
+  Object.entries(fields)
+    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+    .join('&');

@@ -1,0 +1,57 @@
+import { askList, isApp, isWxBrowser, payAppWeChatId, paySourceMall, phoneUser, stored } from 'shell';
+import { offeredWays, usualWay, type Way, type WayPrice } from './way-rules';
+
+export { balanceCode, usualWay, type Way, type WayPrice, wayOfOrder } from './way-rules';
+
+export interface Ways {
+  /** Those that the shopper can choose from, in the mall's order. There may be none. */
+  offered: Way[];
+  /** The one to begin with. For an order that is placed already, `wayOfOrder(offered, advance_pay)` tells another. */
+  first?: Way;
+  /** What every product costs in every way. Empty in the agents' mall, which prices by grade. */
+  prices: WayPrice[];
+}
+
+/**
+ * Finds the ways in which `products`, the ids of the goods, can be paid; offline only where `offline` says that they
+ * may be. Rejects with a `Refusal` when the mall doesn't tell one of the lists; it can be asked again.
+ */
+export async function findWays({
+  products,
+  offline = false,
+}: {
+  products: number[];
+  offline?: boolean;
+}): Promise<Ways> {
+  const star_id = phoneUser.value?.user_star;
+  const [ways, permissions, prices] = await Promise.all([
+    askList<Way>('common/find_pay_list'),
+    askList<Permission>('common/find_star_user_permission', { star_id }),
+    paySourceMall === agentsMall
+      ? []
+      : askList<WayPrice>('common/find_product_pay', { id: products.join(','), star_id }),
+  ]);
+  const weChat = ways.filter(({ dict_code, app_id }) => Number(dict_code) === 2 && app_id).pop();
+  if (weChat) stored.set('payAppId', weChat.app_id);
+
+  const setting = isApp() ? 'app' : isWxBrowser() ? 'wechat' : 'browser';
+  const permitted = permittedCodes(permissions);
+  const offered = offeredWays({ ways, permitted, prices, setting, payAppWeChatId, offline });
+  return { offered, first: usualWay(offered, prices), prices };
+}
+
+/** The edition for agents. */
+const agentsMall = 11;
+
+/** What the member's level allows in one matter: 3 is paying, by the codes of the ways. */
+interface Permission {
+  dict_code: number;
+  permission: string;
+}
+
+function permittedCodes(permissions: Permission[]): number[] {
+  const paying = permissions.filter(({ dict_code }) => Number(dict_code) === 3).pop();
+  return String(paying?.permission ?? '')
+    .split(',')
+    .map((code) => Number.parseInt(code, 10));
+}

@@ -1,0 +1,80 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { findBarriers } from './accessible';
+import { openShop } from './browser';
+
+/**
+ * What shows itself only to somebody who taps: from a page by one tap after the other, up to something that is then to
+ * be seen. The crawl sees to the pages themselves.
+ */
+const walks = [
+  ['goodDetails.html?id=10205', 'text=立即购买', '.values button', 'text=确定', 'text=立即付款'],
+  [
+    'goodDetails.html?id=10205',
+    'text=加入购物车',
+    '.values button',
+    'text=确定',
+    '.buy-bar :text-is("购物车")',
+    '.cart-line',
+  ],
+  ['goodDetails.html?id=10205', 'text=领券', 'text=立即领取'],
+  ['goodDetails.html?id=10205', 'text=分享', 'text=长按图片'],
+  ['goodCommentList.html?goodId=10205', '.comment-media button', '.page-cover'],
+  ['order.html?key=1', 'text=取消订单', 'text=其他原因'],
+  ['order.html?key=1', 'text=去付款', 'text=余额支付', 'text=立即付款', '.keypad'],
+  ['order.html?key=1', 'text=去付款', 'text=好友代付', 'text=立即付款', 'text=发送'],
+  ['order.html?key=3', 'text=查看物流', '.timeline'],
+  [
+    'order.html?key=3',
+    '.order-card .body',
+    'text=退款',
+    'text=退货退款',
+    'text=选择退款原因',
+    'text=质量问题',
+  ],
+  ['order.html?key=4', 'text="评价"', 'textarea'],
+  [
+    'nearshops.html',
+    '.shop-rows li',
+    'text=日用百货',
+    '.tab-pager > :not([inert]) [aria-label=增加]',
+    '.cart',
+    '.cart',
+    '.shop-cart',
+  ],
+  ['offlinePay.html?id=1', 'text=确认支付'],
+  ['message.html', 'text=动态', 'text=会员日', 'text=亲爱的用户'],
+  ['makeAddress.html?id=1', 'button:has-text("浙江省")', 'text=西湖区'],
+  ['amendUserInfo.html', 'button:has-text("1988")', 'text=确定'],
+  ['personal.html', 'text=领取分红', 'text=期权分红'],
+  ['setting.html', 'text=退出当前账户', 'text=取消'],
+  ['search.html', 'text=草莓', '.goods-card'],
+  ['index.html', 'button:has-text("杭州")', 'text=上海'],
+];
+
+test('sheets, dialogs and the pages behind them can be used by everybody', async (t) => {
+  const shop = await openShop();
+  t.after(shop.close);
+  const barriers: string[] = [];
+  const queue = [...walks];
+  const lanes = Array.from({ length: 4 }, async () => {
+    for (let walk = queue.shift(); walk; walk = queue.shift()) {
+      const [address, ...things] = walk;
+      const page = await shop.newVisitor('browser', 'member');
+      await page.context().grantPermissions(['geolocation']);
+      await page.context().setGeolocation({ longitude: 120.13, latitude: 30.277 });
+      await page.goto(`${shop.mall.url}/dist/${address}`);
+      for (const [place, thing] of things.entries()) {
+        await page.locator(thing).first().waitFor();
+        const found = await findBarriers(page.mainFrame());
+        barriers.push(
+          ...found.map((barrier) => `${[address, ...things.slice(0, place)].join(' > ')}: ${barrier}`),
+        );
+        if (place < things.length - 1) await page.click(thing);
+      }
+      await page.context().close();
+    }
+  });
+  await Promise.all(lanes);
+  assert.deepEqual(barriers, []);
+});

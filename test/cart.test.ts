@@ -1,0 +1,230 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, test } from 'node:test';
+import type { Frame, Locator, Page } from 'playwright-core';
+import { cartOf, removeFromCart } from '../mall/data/carts';
+import type { Member } from '../mall/mall';
+import { signedIn } from '../mall/visit';
+import type { ChosenGroup } from '../src/checkout/cart';
+import { arriveAt, frontFrame, openShop, type Setting, type Shop } from './browser';
+
+let shop: Shop;
+let member: Member;
+before(async () => {
+  shop = await openShop();
+  member = shop.mall.mall.members.get(1) as Member;
+});
+after(() => shop.close());
+afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+
+const rows = () => cartOf(shop.mall.mall, member);
+const askedFor = (path: string) => shop.mall.asked.filter((question) => question.path === path);
+
+/** Goods of two merchants, the one of the second alone. The one put in last stands first. */
+const honey = { product_id: 10205, attribute_ids: '1020504' };
+const plant = { product_id: 10701, attribute_ids: '' };
+const shirt = { product_id: 10402, attribute_ids: '' };
+
+/** The first value of each specification. */
+function anyChoice(product_id: number): string {
+  const values = shop.mall.mall.products.get(product_id)?.product_attribute.filter(({ type }) => type === 2);
+  const names = [...new Set(values?.map(({ key }) => key))];
+  return names.map((name) => values?.find(({ key }) => key === name)?.id).join(',');
+}
+
+/** Opens the cart with these goods in it, and nothing else. */
+async function openCart(setting: Setting, goods: { product_id: number; attribute_ids: string }[]) {
+  removeFromCart(
+    shop.mall.mall,
+    member,
+    rows().map(({ id }) => id),
+  );
+  const ask = await signedIn(shop.mall);
+  for (const { product_id, attribute_ids } of [...goods].reverse()) {
+    const own = attribute_ids || anyChoice(product_id);
+    const { errMsg } = await ask('phone/user/add_shop_car', {
+      product_id,
+      attribute_ids: own,
+      product_number: 1,
+    });
+    assert.equal(errMsg, '');
+  }
+  // In the app the tab bar leads to it, and keeps it.
+  const page = await shop.visit(setting, setting === 'app' ? 'sort.html' : 'cart.html', 'member');
+  if (setting === 'app') await (await arriveAt(page, 'sort.html')).click('.tab-bar >> text=购物车');
+  const cart = await arriveAt(page, 'cart.html');
+  await cart.waitForSelector('.cart-line, .empty');
+  return { page, cart };
+}
+
+const line = (cart: Page | Frame, name: string) => cart.locator('.cart-group li', { hasText: name });
+const total = async (cart: Page | Frame) => Number((await cart.innerText('.cart-bar .price')).slice(1));
+const ticks = (cart: Page | Frame) => cart.locator('.tick[aria-checked=true]').count();
+const numberOf = (item: Locator) => item.locator('output').innerText();
+
+async function swipeLeft(page: Page, item: Locator): Promise<void> {
+  const box = await item.boundingBox();
+  assert(box);
+  await page.mouse.move(box.x + 200, box.y + 20);
+  await page.mouse.down();
+  await page.mouse.move(box.x + 80, box.y + 22, { steps: 4 });
+  await page.mouse.up();
+}
+
+test('what is ticked arrives at checkout as it stands in the cart', async () => {
+  const { page, cart } = await openCart('browser', [honey, plant, shirt]);
+  const merchants = new Set(rows().map(({ merchant_id }) => merchant_id));
+  assert.equal(merchants.size, 3);
+  await cart.click('text=立即购买');
+  await cart.waitForSelector('.toast >> text=您还没有选择商品!');
+
+  // All, without one of them.
+  await cart.click('text=全选');
+  assert.equal(await ticks(cart), 7);
+  await line(cart, '衬衫').locator('.tick').click();
+  assert.equal(await ticks(cart), 4);
+  await line(cart, '蜂蜜').locator('[aria-label=增加]').click();
+  await line(cart, '蜂蜜').locator('[aria-label=增加]').click();
+
+  const price = async (name: string) =>
+    Number((await line(cart, name).locator('.price').innerText()).slice(1));
+  const expected = (await price('蜂蜜')) * 3 + (await price('龟背竹'));
+  assert.equal(await total(cart), Number(expected.toFixed(2)));
+
+  // The purchase waits for the last number, and a second tap sends nothing more.
+  shop.mall.next('phone/user/update_shop_car', { delay: 400 });
+  await line(cart, '蜂蜜').locator('[aria-label=减少]').click();
+  const checks = askedFor('phone/user/find_isxg').length;
+  await page.locator('text=立即购买').dblclick();
+  await page.waitForURL('**/ensurePurchase.html?cart=1');
+  const [check, ...others] = askedFor('phone/user/find_isxg').slice(checks);
+  assert.equal(others.length, 0);
+  const asked: ChosenGroup[] = JSON.parse(check?.params.inventoryArr ?? '[]');
+  assert.deepEqual(
+    asked.flatMap(({ product_list }) => product_list.map((one) => one.product_attribute_names)),
+    ['净含量:1kg', '花盆:陶土'],
+  );
+  const order: ChosenGroup[] = await page.evaluate(() => JSON.parse(localStorage.temporaryOrder));
+  const lines = order.flatMap(({ product_list }) => product_list);
+  assert.deepEqual(
+    lines.map(({ id, product_number, checked, is_autarky }) => [id, product_number, checked, is_autarky]),
+    rows()
+      .filter(({ product_name }) => !product_name.includes('衬衫'))
+      .map(({ id }, place) => [id, place ? 1 : 2, 1, 0]),
+  );
+
+  // He comes back to the cart as he left it.
+  await page.goBack();
+  await page.waitForSelector('.cart-line');
+  await page.waitForFunction(() => document.querySelectorAll('.tick[aria-checked=true]').length === 4);
+});
+
+test('numbers go out one after another; the last one counts, and a refused one is taken back', async () => {
+  const { page, cart } = await openCart('browser', [honey]);
+  const item = line(cart, '蜂蜜');
+  await item.locator('.tick').click();
+  const before = await total(cart);
+  const sent = () =>
+    askedFor('phone/user/update_shop_car').map(
+      ({ params }) => JSON.parse(params.id_number ?? '')[0].product_number,
+    );
+  const earlier = sent().length;
+
+  shop.mall.next('phone/user/update_shop_car', { delay: 300 });
+  for (let taps = 0; taps < 4; taps += 1) await item.locator('[aria-label=增加]').click();
+  assert.equal(await numberOf(item), '5');
+  await page.waitForTimeout(600);
+  assert.deepEqual([sent().slice(earlier), rows()[0]?.product_number], [[2, 5], 5]);
+
+  // The first is refused while he goes on, the last one too.
+  shop.mall.next('phone/user/update_shop_car', { refuse: '只剩5件了', delay: 200, always: true });
+  await item.locator('[aria-label=增加]').click();
+  await item.locator('[aria-label=增加]').click();
+  await cart.click('text=立即购买');
+  await cart.waitForSelector('.toast >> text=只剩5件了');
+  assert.equal(await numberOf(item), '5');
+  assert.equal(await total(cart), Number((before * 5).toFixed(2)));
+  assert.match(page.url(), /cart\.html$/, 'nothing is bought at a total that he has not seen');
+
+  // No answer came, and yet the mall has done it.
+  shop.mall.next('phone/user/update_shop_car', { lose: true });
+  await item.locator('[aria-label=减少]').click();
+  await cart.waitForSelector('output >> text=4');
+  await cart.waitForFunction(() => document.querySelector('output')?.textContent === '4');
+  assert.equal(rows()[0]?.product_number, 4);
+});
+
+test('the mall has the last word on stock and limits', async () => {
+  const { page, cart } = await openCart('browser', [honey]);
+  const [row] = rows();
+  assert(row);
+  row.product_limit = 2;
+  row.product_number = 3;
+  await page.reload();
+  await cart.click('.cart-line .tick');
+  const before = askedFor('phone/user/find_isxg').length;
+  await cart.click('text=立即购买');
+  await cart.waitForSelector(`.toast >> text=${row.product_name}仅限购2件!`);
+  assert.equal(askedFor('phone/user/find_isxg').length, before);
+
+  row.product_limit = 0;
+  await page.reload();
+  await cart.waitForSelector('.cart-line .tick[aria-checked=true]');
+  shop.mall.next('phone/user/find_isxg', { refuse: '秦岭土蜂蜜已售空' });
+  await cart.click('text=立即购买');
+  await cart.waitForSelector('.toast >> text=秦岭土蜂蜜已售空');
+  assert.equal(await page.evaluate(() => localStorage.temporaryOrder), undefined);
+});
+
+test('a swipe uncovers the button that deletes a line', async () => {
+  const { page, cart } = await openCart('browser', [honey, plant, shirt]);
+  await line(cart, '衬衫').locator('.tick').click();
+  shop.mall.next('phone/user/delete_shop_car', { refuse: '系统繁忙' });
+  await swipeLeft(page, line(cart, '蜂蜜'));
+  for (const answer of ['系统繁忙', '删除成功!']) {
+    await line(cart, '蜂蜜').locator('text=删除').click();
+    await cart.waitForSelector(`.toast >> text=${answer}`);
+    await cart.waitForSelector('.toast', { state: 'detached' });
+  }
+  assert.equal(await cart.locator('.cart-line').count(), 2);
+  assert.equal(await ticks(cart), 2, 'the others keep their ticks');
+
+  for (const name of ['衬衫', '龟背竹']) {
+    await swipeLeft(page, line(cart, name));
+    await line(cart, name).locator('text=删除').click();
+    await line(cart, name).waitFor({ state: 'detached' });
+    await cart.waitForSelector('.toast', { state: 'detached' });
+  }
+  await cart.waitForSelector('text=购物车空空如也~');
+  assert.deepEqual([rows().length, await total(cart)], [0, 0]);
+});
+
+test('in the app the cart lives on, and follows what was ordered meanwhile', async () => {
+  const { page, cart } = await openCart('app', [honey, plant]);
+  await line(cart, '蜂蜜').locator('.tick').click();
+  await line(cart, '龟背竹').locator('.tick').click();
+  await line(cart, '蜂蜜').locator('.about').click();
+  await arriveAt(page, 'goodDetails.html?id=10205');
+  removeFromCart(shop.mall.mall, member, [rows()[0]?.id ?? 0]);
+  await page.evaluate(() => window.phone.pressBack());
+  await line(cart, '蜂蜜').waitFor({ state: 'detached' });
+  assert.equal(await ticks(cart), 3, 'what is still there keeps its ticks');
+
+  // The tab shows it afresh.
+  await cart.click('.tab-bar >> text=分类');
+  const sort = await arriveAt(page, 'sort.html');
+  await sort.click('.tab-bar >> text=购物车');
+  await arriveAt(page, 'cart.html');
+  await cart.waitForFunction(() => !document.querySelector('.tick[aria-checked=true]'));
+});
+
+test('a cart that does not arrive can be asked for again; a guest signs in', async () => {
+  shop.mall.next('phone/user/find_shop_car', { drop: true, always: true });
+  const page = await shop.visit('browser', 'cart.html', 'member');
+  await page.waitForSelector('text=加载失败，点击重试');
+  shop.mall.next('phone/user/find_shop_car');
+  await page.click('text=加载失败，点击重试');
+  await page.waitForSelector('.cart-line, .empty');
+  const guest = await shop.visit('browser', 'cart.html');
+  await guest.waitForURL(/login\.html\?redirect=cart/);
+  assert.equal((await frontFrame(guest)).url(), guest.url());
+});

@@ -1,0 +1,84 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, test } from 'node:test';
+import type { Member } from '../mall/mall';
+import { arriveAt, openShop, type Shop } from './browser';
+
+let shop: Shop;
+let member: Member;
+before(async () => {
+  shop = await openShop();
+  member = shop.mall.mall.members.get(1) as Member;
+});
+after(() => shop.close());
+afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+
+test('a member finds again what he liked, followed and looked at, and removes it', async () => {
+  const kinds = [
+    ['favorites', '取消收藏', '取消收藏成功', '您暂时没有收藏商品哦~', /goodDetails\.html\?id=10205$/],
+    ['follows', '取消关注', '取消关注成功', '暂无关注店铺哦~', /store\.html\?id=2$/],
+    ['trail', '删除', '删除成功', '暂时没有浏览记录哦~', /goodDetails\.html\?id=10205$/],
+  ] as const;
+  for (const [typeid, [marks, remove, removed, empty, target]] of kinds.entries()) {
+    const page = await shop.visit('browser', `collect.html?typeid=${typeid}`, 'member');
+    await page.click('.kept-row .about >> nth=0');
+    await page.waitForURL(target);
+    await page.goBack();
+    await page.waitForSelector('.kept-row');
+    assert.equal(await page.locator('.kept-row').count(), member[marks].length);
+
+    // The first two tries are one: the mall refuses, and the row stays open.
+    for (let left = member[marks].length; left > 0; left -= 1) {
+      await page.locator('.swipe-opener').first().click();
+      const button = page.locator(`.slideleft >> text=${remove}`).first();
+      if (left === 1) {
+        shop.mall.next(`phone/user/${deletions[typeid]}`, { refuse: '系统繁忙' });
+        await button.click();
+        await page.waitForSelector('.toast >> text=系统繁忙');
+        await page.waitForSelector('.toast', { state: 'detached' });
+      }
+      await button.click();
+      await page.waitForSelector(`.toast >> text=${removed}`);
+      assert.equal(member[marks].length, left - 1);
+      await page.waitForSelector('.toast', { state: 'detached' });
+    }
+    await page.waitForSelector(`text=${empty}`);
+  }
+});
+const deletions = ['delete_favorite', 'delete_follow', 'delete_user_trail'];
+
+test('the price of a favourite names its red packets, and a guest signs in first', async () => {
+  member.favorites = [10205, 10402].map((obj_id, place) => ({ id: place + 1, obj_id, create_time: 0 }));
+  const page = await shop.visit('app', 'collect.html?typeid=0', 'member');
+  const list = await arriveAt(page, 'collect.html?typeid=0');
+  await list.waitForSelector('.kept-row');
+  const prices = await list.locator('.price-line').allInnerTexts();
+  assert.deepEqual(prices, ['￥76.09 + 10红包', '￥281.30']);
+  const guest = await shop.visit('browser', 'collect.html?typeid=1');
+  await guest.waitForURL(/login\.html/);
+});
+
+test('a flash sale begins and ends while one looks, and its last piece goes', async () => {
+  const { products } = shop.mall.mall;
+  const sales = [...products.values()].filter(({ type }) => type === 2);
+  const [coming, ending, last] = sales;
+  assert(coming && ending && last);
+  const soon = Date.now() + 3000;
+  Object.assign(coming, { qg_start_time: soon, qg_end_time: soon + 3600_000, product_stock: 5 });
+  Object.assign(ending, { qg_start_time: 0, qg_end_time: soon + 1000, product_stock: 5 });
+  Object.assign(last, { qg_start_time: 0, qg_end_time: soon + 3600_000, product_stock: 1 });
+
+  const page = await shop.visit('browser', 'flashsale.html');
+  const card = ({ product_name }: { product_name: string }) =>
+    page.locator('.goods-card', { hasText: product_name });
+  await card(coming).locator('text=即将开始').waitFor();
+  assert.equal(await card(ending).count(), 1);
+  await card(coming).locator('text=立即秒杀').waitFor({ timeout: 5000 });
+  await card(ending).waitFor({ state: 'detached', timeout: 5000 });
+
+  await card(last).locator('text=立即秒杀').click();
+  await page.waitForURL(`**/goodDetails.html?id=${last.id}`);
+  last.product_stock = 0;
+  await page.goBack();
+  await card(last).locator('text=已抢光').waitFor();
+  assert.equal(await card(last).locator('button').isDisabled(), true);
+});

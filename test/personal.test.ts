@@ -1,0 +1,231 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, test } from 'node:test';
+import type { Frame, Page } from 'playwright-core';
+import { addressIn, arriveAt, openShop, type Setting, type Shop, signIn } from './browser';
+
+let shop: Shop;
+before(async () => {
+  shop = await openShop();
+});
+after(() => shop.close());
+afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+
+const password = 'lumvia2027';
+const newcomer = '13600010002';
+const richest = '13600010004';
+const usual = '13857126021';
+
+function member(account: string) {
+  const found = [...shop.mall.mall.members.values()].find(({ user_account }) => user_account === account);
+  assert(found);
+  return found;
+}
+
+/** Opens a page for one of the mall's members. */
+async function visitAs(account: string, address = 'personal.html', setting: Setting = 'browser') {
+  const page = await shop.newVisitor(setting);
+  const records = await signIn(shop.mall, { account, password });
+  await page.addInitScript((records) => {
+    for (const { name, value } of records) if (!localStorage.getItem(name)) localStorage.setItem(name, value);
+  }, records);
+  await page.goto(addressIn(setting, address, shop.mall.port).whole);
+  return { page, frame: await arriveAt(page, address) };
+}
+
+const titles = (frame: Frame | Page) => frame.locator('.centre-card h2').allInnerTexts();
+const balance = (frame: Frame | Page, title: string) =>
+  frame.locator('.wallet button', { hasText: title }).locator('b');
+
+test('a newcomer and a member of the highest level find what is theirs', async () => {
+  const { page: first } = await visitAs(newcomer);
+  await first.getByRole('button', { name: '入驻申请' }).waitFor();
+  assert.deepEqual(await titles(first), ['我的订单', '我的优惠券', '我的钱包', '必备工具']);
+  for (const name of ['更多服务', '每日签到', '领取分红', '二维码', '代理商入口'])
+    assert.equal(await first.getByRole('button', { name }).count(), 0, name);
+
+  const { page } = await visitAs(richest);
+  await page.getByText('充值货款').waitFor();
+  await page.getByRole('button', { name: '日排行榜' }).waitFor();
+  assert.equal(await page.getByRole('button', { name: '入驻申请' }).count(), 0);
+  const [request] = await Promise.all([
+    page.waitForRequest(/transfer\.html/),
+    page.getByRole('button', { name: '代理商入口' }).click(),
+  ]);
+  const { hostname, searchParams } = new URL(request.url());
+  assert.deepEqual(
+    [
+      hostname,
+      searchParams.get('userAccount'),
+      searchParams.get('userid'),
+      searchParams.get('token')?.length,
+    ],
+    ['agent.localhost', richest, String(member(richest).id), 48],
+  );
+});
+
+test('amounts stay hidden until their owner wants to see them, and follow a claimed dividend', async () => {
+  const own = member(usual);
+  const { page } = await visitAs(usual);
+  assert.equal(await balance(page, '现金红包').innerText(), '****');
+  await page.getByRole('button', { name: '显示金额' }).click();
+  await balance(page, '今日收益').getByText('12.8').waitFor();
+  const before = own.user_balance;
+  await page.getByRole('button', { name: '领取分红' }).click();
+  await page.getByText('恭喜您,成功领取6.20元期权分红！').waitFor();
+  await balance(page, '现金红包')
+    .getByText(String(before + 6.2))
+    .waitFor();
+  assert.match(await balance(page, '今日收益').innerText(), /^12\.8/);
+  await page.getByRole('button', { name: '收下' }).click();
+
+  await page.reload();
+  await balance(page, '现金红包').getByText(String(own.user_balance)).waitFor();
+  await page.getByRole('button', { name: '领取分红' }).click();
+  await page.getByText('今天的分红已领取，请明天再来').waitFor();
+  assert.equal(own.user_balance, before + 6.2);
+});
+
+for (const setting of ['browser', 'app'] as const) {
+  test(`a member signs in for the day, and finds his centre up to date when he comes back (${setting})`, async () => {
+    const own = member(setting === 'app' ? '13600010006' : usual);
+    const { page, frame } = await visitAs(own.user_account, 'personal.html', setting);
+    await frame.getByRole('button', { name: '显示金额' }).click();
+    const packets = own.user_integral;
+    const tile = frame.locator('.wallet button', { hasText: '购物红包' }).locator('b');
+    assert.equal(await tile.textContent(), String(packets));
+
+    shop.mall.next('phone/user/sign', { lose: true });
+    await frame.getByRole('button', { name: '每日签到' }).click();
+    const sign = await arriveAt(page, 'pubIndex.html?p=signIn');
+    await sign.getByRole('button', { name: '已签' }).waitFor();
+    const [last] = own.signs.slice(-1);
+    assert.equal(own.user_integral, packets + Number(last?.integral));
+    await sign.getByText(`已经获得${last?.integral}元红包`).waitFor();
+
+    own.favorites = [];
+    own.trail = [];
+    await sign.getByRole('button', { name: '返回' }).click();
+    const centre = await arriveAt(page, 'personal.html');
+    await centre
+      .locator('.wallet button', { hasText: '购物红包' })
+      .getByText(String(own.user_integral))
+      .waitFor({ state: 'attached' });
+    await centre.getByRole('button', { name: '更多服务' }).click();
+    assert.match(await centre.getByRole('button', { name: '收藏商品' }).innerText(), /^0/);
+    assert.equal(await centre.locator('.due').count(), 0);
+  });
+}
+
+test('a guest who wants to sign in for the day has done so when he comes back as a member', async () => {
+  const own = member('13600010007');
+  const signs = own.signs.length;
+  const page = await shop.visit('browser', 'pubIndex.html?p=signIn');
+  await page.getByRole('button', { name: '签到' }).click();
+  await arriveAt(page, 'login.html?redirect=pubIndex.html%3Fp%3DsignIn');
+  await page.fill('[aria-label="手机号"]', own.user_account);
+  await page.fill('[aria-label="登录密码"]', password);
+  await page.click('text=确认');
+  await page.getByText('已经获得10元红包').waitFor();
+  assert.equal(own.signs.length, signs + 1);
+});
+
+test('red packets that are opened are in the balance at once', async () => {
+  const { page } = await visitAs('13600010003');
+  await page.getByRole('button', { name: '显示金额' }).click();
+  await page.getByRole('button', { name: '领取红包' }).click();
+  await page.getByRole('button', { name: '拆红包' }).click();
+  await balance(page, '现金红包').getByText('75.18').waitFor();
+  assert.equal(await page.getByRole('button', { name: '领取红包' }).count(), 0);
+});
+
+test('what does not come can be asked for again, and what was there stays', async () => {
+  const { page } = await visitAs(usual);
+  await page.getByRole('button', { name: '修改密码' }).waitFor();
+  const paths = [
+    'phone/password/find_user_byid',
+    'common/find_star_user_permission',
+    'phone/order/find_order_number',
+  ];
+  for (const path of paths) shop.mall.next(path, { drop: true, always: true });
+  await page.reload();
+  const again = page.locator('.stale button');
+  await again.waitFor();
+  await page.getByRole('heading', { name: '林小满' }).waitFor();
+  await page.getByRole('button', { name: '修改密码' }).waitFor();
+  assert.equal(await page.locator('.wallet').count(), 0);
+  for (const path of paths) shop.mall.next(path);
+  await again.click();
+  await page.locator('.wallet').waitFor();
+  await again.waitFor({ state: 'detached' });
+  await page
+    .getByRole('button', { name: /待发货/ })
+    .getByText('3')
+    .waitFor();
+});
+
+test('a poster that fails leaves the others, and each can be saved in the app', async () => {
+  const { page, frame } = await visitAs(usual, 'personal.html', 'app');
+  shop.mall.next('phone/user/add_user_tg_image', { refuse: '海报生成失败' });
+  await frame.getByRole('button', { name: '二维码' }).click();
+  const viewer = frame.getByRole('dialog', { name: '我的推广二维码' });
+  await viewer.locator('img').first().waitFor({ state: 'attached' });
+  await viewer.getByRole('button', { name: '加载失败，点击重试' }).first().waitFor({ state: 'attached' });
+  await viewer
+    .getByRole('button', { name: '加载失败，点击重试' })
+    .first()
+    .evaluate((button: HTMLElement) => button.click());
+  await frame.waitForFunction(
+    () => document.querySelectorAll('.centre-pictures li:not([aria-hidden]) img').length === 3,
+  );
+  const posters = await viewer.locator('li:not([aria-hidden]) img').evaluateAll((pictures) =>
+    pictures.map((picture) => {
+      const [, path = ''] = /\/invitations\/(.+)\.svg/.exec((picture as HTMLImageElement).src) ?? [];
+      const bytes = Uint8Array.from(atob(path.replace(/-/g, '+').replace(/_/g, '/')), (one) =>
+        one.charCodeAt(0),
+      );
+      return JSON.parse(new TextDecoder().decode(bytes));
+    }),
+  );
+  assert.deepEqual(
+    posters.map(({ kind }) => kind),
+    [1, 2, 3],
+  );
+  assert.match(posters[0].link, /\/register\.html\?user_referee=13857126021$/);
+
+  const inView = viewer.locator('li:not([aria-hidden]) img').first();
+  await frame.locator('.toast').waitFor({ state: 'detached' });
+  await inView.hover();
+  await page.mouse.down();
+  await frame.getByText('已保存到手机相册').waitFor();
+  await page.mouse.up();
+});
+
+test('nothing of a member is left for the next one', async () => {
+  const page = await shop.visit('browser', 'login.html?redirect=personal.html');
+  const enter = async (account: string) => {
+    await page.fill('[aria-label="手机号"]', account);
+    await page.fill('[aria-label="登录密码"]', password);
+    await page.click('text=确认');
+    await arriveAt(page, 'personal.html');
+  };
+  await enter(richest);
+  await page.getByRole('button', { name: '显示金额' }).click();
+  await page.getByRole('button', { name: '代理商入口' }).waitFor();
+  // As when the mall has ended his session.
+  await page.evaluate(() => {
+    localStorage.removeItem('phoneUser');
+    localStorage.removeItem('phoneCredentials');
+  });
+  await page.goto(`${shop.mall.url}/dist/login.html?redirect=personal.html`);
+  shop.mall.next('common/find_star_user_permission', { delay: 1000 });
+  await enter(newcomer);
+  assert.deepEqual(await titles(page), ['我的订单', '我的钱包', '必备工具']);
+  await page.getByRole('button', { name: '入驻申请' }).waitFor();
+  assert.equal(await balance(page, '现金红包').innerText(), '****');
+  const kept = await page.evaluate(() => [
+    localStorage.is_uog,
+    localStorage.user_balance,
+    localStorage.seeKey,
+  ]);
+  assert.deepEqual(kept, ['0', '0', undefined]);
+});
