@@ -17,13 +17,15 @@ try {
 }
 process.env.NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --import=${import.meta.resolve('tsx')}`;
 
-/** A journey keeps two processors busy: itself with its mall, and its browser. */
-const concurrency = Math.ceil(availableParallelism() / 2);
+/** Journeys wait more than they work, so that each has a processor to itself on average. */
+const concurrency = availableParallelism();
+/** Only ends what hangs: a busy machine may take its time. */
+const timeout = 15 * 60_000;
 
 const failures: string[] = [];
 const summary: string[] = [];
 const errorOutput = new Map<string | undefined, string>();
-for await (const { type, data } of run({ files, concurrency, timeout: 300_000 })) {
+for await (const { type, data } of run({ files, concurrency, timeout })) {
   if (type === 'test:stdout') process.stdout.write(data.message);
   if (type === 'test:stderr') {
     errorOutput.set(data.file, (errorOutput.get(data.file) ?? '') + data.message);
@@ -36,7 +38,7 @@ if (failures.length) process.exitCode = 1;
 console.log([...failures, ...summary].join('\n'));
 
 async function findTests(): Promise<string[]> {
-  // Those that take longest begin first.
+  // Those that take longest begin first, above all the one that opens every page.
   const folders = ['test', 'build', 'phone', 'mall', 'src'].map((name) => resolve(root, name));
   const found = await Promise.all(
     folders.map(async (folder) => {
@@ -44,7 +46,8 @@ async function findTests(): Promise<string[]> {
       return names.filter((name) => /\.test\.tsx?$/.test(name)).map((name) => resolve(folder, name));
     }),
   );
-  return found.flat();
+  const isCrawl = (file: string) => file.endsWith('crawl.test.ts');
+  return found.flat().sort((a, b) => Number(isCrawl(b)) - Number(isCrawl(a)));
 }
 
 interface Failure {

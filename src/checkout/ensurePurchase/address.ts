@@ -1,20 +1,7 @@
 import { signal } from '@preact/signals';
 import { ask, goTo, stored } from 'shell';
+import type { Address } from '../../account/addresses';
 import { shownText } from '../../ui/kept-text';
-
-/** Where the goods go. */
-export interface Address {
-  id: number;
-  consignee_name: string;
-  phone: string;
-  province: string;
-  city: string;
-  region: string;
-  province_code: string;
-  city_code: string;
-  region_code: string;
-  detailed_address: string;
-}
 
 /** The address that is shown, and that the order names; null for none. */
 export const userAddress = signal<Address | null>(null);
