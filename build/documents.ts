@@ -70,6 +70,8 @@ export async function buildDocuments(
         ? linkedHead(row, contents, texts.linked)
         : loadingHead(row, contents, texts.loaders);
     const text = documentWith([
+      // Until the shell knows the mall's own title.
+      `<title>${tenant.operator.mall}</title>`,
       `<meta name="description" content="${tenant.operator.mall}：${description}">`,
       // Its address holds a session.
       row.logic === 'transfer' && '<meta name="referrer" content="same-origin">',
@@ -131,7 +133,6 @@ function documentWith(head: (string | false | undefined)[]): string {
 <meta http-equiv="Expires" content="0">
 <meta http-equiv="Cache-Control" content="no-cache">
 <meta name="viewport" content="width=device-width,initial-scale=1,minimum-scale=1,maximum-scale=1,user-scalable=no">
-<title></title>
 ${head.filter(Boolean).join('\n')}
 </head>
 <body>
