@@ -18,7 +18,7 @@ export interface Options {
   package?: string;
   /** Every text in every reply tries to break out of the page. */
   hostile?: boolean;
-  /** How long the network takes for an API request, in ms. */
+  /** How long the network takes at most, in ms. Every answer takes its own time, so that they overtake each other. */
   delay?: number;
   /** Answers requests for pages of the caller's own; resolves with whether it has. */
   pages?: (request: IncomingMessage, response: ServerResponse) => boolean | Promise<boolean>;
@@ -104,6 +104,7 @@ export async function startMall(options: Options = {}): Promise<Running> {
   return running;
 
   async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (options.delay) await pause(Math.random() * options.delay);
     const host = request.headers.host?.split(/[.:]/)[0] ?? '';
     const { pathname } = new URL(request.url ?? '/', 'http://mall');
     for (const [name, value] of Object.entries(crossOrigin)) response.setHeader(name, value);
@@ -127,8 +128,8 @@ export async function startMall(options: Options = {}): Promise<Running> {
 
   async function answer(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
     const params = await readFields(request).catch(() => undefined);
-    // A page that is left takes its request back.
-    if (!request.complete) return;
+    // A page that is left takes its request back, be it half sent or just arrived.
+    if (!request.complete || (!params && request.socket.destroyed)) return;
     if (!params) {
       running.unanswered.push(`${path}: its form cannot be read`);
       return send(request, response, 400);
@@ -136,8 +137,7 @@ export async function startMall(options: Options = {}): Promise<Running> {
     running.asked.push({ path, params, headers: request.headers, time: Date.now() });
     const mishap = mishaps.get(path);
     if (!mishap?.always) mishaps.delete(path);
-    const delay = (options.delay ?? 0) + (mishap?.delay ?? 0);
-    if (delay) await pause(delay);
+    if (mishap?.delay) await pause(mishap.delay);
     if (mishap?.drop) return void response.destroy();
 
     const result = await resultOf(path, params, request, mishap);

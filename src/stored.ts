@@ -99,6 +99,8 @@ interface PersonalRecords {
   imgUrl: string;
   /** What has become of the goods that were handed to checkout. */
   placedOrders: PlacedOrders[];
+  /** What he has written to the mall, until it is there. */
+  unsentReport: string;
   /** The mall knows which phone he has. */
   equipment: string;
   noReadData: Counts[];
@@ -154,6 +156,7 @@ export const personalRecords = Object.keys({
   tempAddressID: 1,
   editAddressId: 1,
   imgUrl: 1,
+  unsentReport: 1,
   equipment: 1,
   noReadData: 1,
   dataId: 1,
@@ -195,6 +198,8 @@ export interface Passing {
   distributionMode: { of: string; mode: 1 | 2 | 3 };
   /** For the login page, or another form on the way to being a member: how far back the guest's own page lies. */
   detour: string;
+  /** "1": the guest has not signed in through WeChat when he was sent there, and gets the login page from then on. */
+  weChatFailed: string;
   /** The slide of his balances that the member saw last. */
   bar_index: string;
   /** The entries of the tab bar, and the columns of the home page. */

@@ -22,6 +22,37 @@ const addresses = () => shop.mall.mall.members.get(1)?.addresses ?? [];
 const stored = (frame: Frame) =>
   frame.evaluate(() => [localStorage.chooseGoodAddressId, localStorage.goodAddressId]);
 
+test('what became of a lost answer is found out, so that nothing is there twice or for ever', async () => {
+  const page = await shop.visit('browser', 'setting.html', 'member');
+  await (await arriveAt(page, 'setting.html')).evaluate(() => Shell.goTo('shoppingAddress'));
+  const before = addresses().length;
+  await page.click('text=新增地址');
+  const editor = await arriveAt(page, 'makeAddress.html?id=-2');
+  await editor.click('text=请选择地区');
+  for (const name of ['广东省', '广州市', '其他区']) await editor.click(`.entries >> text=${name}`);
+  await editor.fill('[aria-label="详细地址"]', '一路 <1> 号');
+  await editor.fill('[aria-label="收货人"]', '小寒');
+  await editor.fill('[aria-label="手机号码"]', '13900010099');
+  shop.mall.next('phone/user/add_user_address', { lose: true, always: true });
+  await editor.click('text=保存地址');
+  await editor.waitForSelector('text=网络异常，请稍后再试');
+  shop.mall.next('phone/user/add_user_address');
+  await editor.fill('[aria-label="收货人"]', '大寒');
+  await editor.waitForSelector('.toast', { state: 'detached' });
+  await editor.click('text=保存地址');
+
+  const list = await arriveAt(page, 'shoppingAddress.html');
+  const row = list.locator('li', { hasText: '大寒' });
+  await row.waitFor();
+  assert.equal(addresses().length, before + 1);
+  shop.mall.next('phone/user/delete_user_address', { lose: true, always: true });
+  await row.getByText('删除').click();
+  await list.click('#dialog .answers >> text=确定');
+  await row.waitFor({ state: 'detached' });
+  shop.mall.next('phone/user/delete_user_address');
+  assert.equal(addresses().length, before);
+});
+
 for (const setting of ['browser', 'app'] as const) {
   test(`an address is added by position, chosen for an order, changed, made the default and deleted (${setting})`, async () => {
     for (const address of addresses()) address.isdefault = address.id === 1 ? 1 : 2;

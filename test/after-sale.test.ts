@@ -106,6 +106,9 @@ test('goods of a completed order are exchanged, or the merchant refuses', async 
     await page.fill('textarea', '颜色和图片不一样');
     await page.click('text=提交');
     await page.waitForURL('**/order.html?key=0');
+    // There is nothing left to choose on the way back.
+    await page.goBack();
+    await page.waitForURL('**/order_detail.html?*');
     return newestCase()?.service_number;
   };
   const see = async (number?: string) => {

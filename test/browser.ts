@@ -43,11 +43,17 @@ export interface Shop {
   close(): Promise<void>;
 }
 
+/**
+ * How slow the mall's network is, in ms. `SLOW=800 npm test test/home.test.ts` finds the steps of a journey that don't
+ * wait for what comes before them, which else fail one day on a busy machine.
+ */
+const delay = Number(process.env.SLOW ?? 0);
+
 /** The built client with a mall of its own and a browser, for one test. */
 export async function openShop({ hostile = false } = {}): Promise<Shop> {
   const folder = await testPackage();
   const [mall, browser] = await Promise.all([
-    startMall({ package: folder, pages: servePhone({ package: folder }), hostile }),
+    startMall({ package: folder, pages: servePhone({ package: folder }), hostile, delay }),
     chromium(),
   ]);
   const newVisitor: Shop['newVisitor'] = async (setting, as = 'guest') => {

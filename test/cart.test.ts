@@ -148,9 +148,10 @@ test('numbers go out one after another; the last one counts, and a refused one i
   // No answer came, and yet the mall has done it.
   shop.mall.next('phone/user/update_shop_car', { lose: true });
   await item.locator('[aria-label=减少]').click();
-  await cart.waitForSelector('output >> text=4');
-  await cart.waitForFunction(() => document.querySelector('output')?.textContent === '4');
+  for (const end = Date.now() + 8000; rows()[0]?.product_number !== 4 && Date.now() < end; )
+    await page.waitForTimeout(20);
   assert.equal(rows()[0]?.product_number, 4);
+  await cart.waitForFunction(() => document.querySelector('output')?.textContent === '4');
 });
 
 test('the mall has the last word on stock and limits', async () => {
@@ -173,6 +174,18 @@ test('the mall has the last word on stock and limits', async () => {
   await cart.click('text=立即购买');
   await cart.waitForSelector('.toast >> text=秦岭土蜂蜜已售空');
   assert.equal(await page.evaluate(() => localStorage.temporaryOrder), undefined);
+});
+
+test('what was ordered in another tab is not ordered again', async () => {
+  const { page, cart } = await openCart('browser', [honey, plant]);
+  await cart.click('text=全选');
+  removeFromCart(shop.mall.mall, member, [rows()[0]?.id ?? 0]);
+  await cart.click('text=立即购买');
+  await cart.waitForSelector('.toast >> text=购物车有变化');
+  assert.equal(await cart.locator('.cart-line').count(), 1);
+  await cart.waitForSelector('.toast', { state: 'detached' });
+  await cart.click('text=立即购买');
+  await page.waitForURL('**/ensurePurchase.html?cart=1');
 });
 
 test('a swipe uncovers the button that deletes a line', async () => {

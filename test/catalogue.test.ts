@@ -293,7 +293,9 @@ test('results belong to the last search, whichever answer comes last', async () 
     await slow;
     await route.fallback();
   });
+  const first = page.waitForRequest((request) => keyword('草莓')(new URL(request.url())));
   await search(page, '草莓');
+  await first;
   await search(page, '耳机');
   await page.waitForSelector('.goods-card >> text=耳机');
   const late = page.waitForResponse((response) => keyword('草莓')(new URL(response.url())));
@@ -303,13 +305,16 @@ test('results belong to the last search, whichever answer comes last', async () 
   assert.equal(await page.locator('.goods-card >> text=草莓').count(), 0);
 });
 
-test('search works without hot words, and a failed search can be repeated', async () => {
+test('hot words and results that do not arrive can be asked for again', async () => {
   const page = await shop.visit('browser', 'rule.html');
   let isDown = true;
-  await page.route(/esHotSearch/, (route) => route.abort());
-  await page.route(/find_search/, (route) => (isDown ? route.abort() : route.fallback()));
+  await page.route(/esHotSearch|find_search/, (route) => (isDown ? route.abort() : route.fallback()));
   await page.goto(page.url().replace('rule', 'search'));
-  await page.waitForSelector('text=暂无热门搜索');
+  await page.waitForSelector('text=加载失败');
+  isDown = false;
+  await page.click('text=加载失败');
+  await page.waitForSelector('text=热门搜索');
+  isDown = true;
   await search(page, '耳机');
   await page.waitForSelector('text=加载失败');
   isDown = false;

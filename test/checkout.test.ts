@@ -9,6 +9,7 @@ import type { Address } from '../mall/data/members';
 import { allOrders, ordersOf, type PlacedOrder } from '../mall/data/orders';
 import type { Product } from '../mall/data/products';
 import { texts } from '../mall/sms';
+import { signedIn } from '../mall/visit';
 import type { CheckoutLine, MerchantGroup } from '../src/checkout/temporary-order';
 import { arriveAt, frontFrame, openShop, type Setting, type Shop } from './browser';
 
@@ -314,7 +315,11 @@ test('one checkout places its orders once, also after a reload and on the way ba
   await page.goto(new URL('rule.html', page.url()).href);
   await page.goBack();
   await page.waitForSelector('.placed >> text=订单已提交');
-  assert.equal(asked('phone/order/add_order').length, 1);
+  const [form, ...others] = asked('phone/order/add_order');
+  assert.equal(others.length, 0);
+  // A browser may send a form again when the connection breaks.
+  await (await signedIn(shop.mall))('phone/order/add_order', form?.params);
+  assert.equal(placed().length, 1);
 
   const [order] = placed();
   assert(order);
@@ -322,6 +327,30 @@ test('one checkout places its orders once, also after a reload and on the way ba
   if (await page.locator('.password-sheet').count()) await page.reload();
   await page.click('.placed >> text=立即付款');
   await page.waitForURL(/order\.html\?key=2/);
+});
+
+test('a second tab doesn’t order the same again, and what is paid already is not paid with the rest', async () => {
+  const rice = productLike(({ merchant_id }) => merchant_id === 4);
+  const page = await checkout(fromCart([product(honey), 1, '1020503'], [rice, 1]), { query: '?cart=1' });
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  for (const tab of [page, other]) {
+    await total(tab);
+    await tab.click('.way-list >> text=余额支付');
+    await tab.click('.pay-bar >> text=立即付款');
+  }
+  await page.click('#modal .answers >> text=确认');
+  await page.waitForSelector('.password-sheet');
+  await other.click('#modal .answers >> text=确认');
+  await other.waitForSelector('#modal .answers', { state: 'detached' });
+  assert.equal(placed().length, 2);
+
+  const [order] = placed();
+  assert(order);
+  order.order_transaction_state = 2;
+  await other.click('.placed >> text=立即付款');
+  await other.waitForSelector('.toast >> text=部分订单已支付或取消');
+  await other.waitForURL(/order\.html\?key=1/);
 });
 
 test('no answer to an order is no reason to place another', async () => {
@@ -354,6 +383,34 @@ test('when prices, red packets or coupon have changed, the new total is shown be
   const shown = await total(page);
   assert.notEqual(shown, before);
   assert.equal(placed().length, 0);
+
+  const { star } = member();
+  await page.click('.way-list >> text=好友代付');
+  member().star = 1;
+  t.after(() => Object.assign(member(), { star }));
+  await confirm(page);
+  await page.waitForSelector('.toast >> text=请选择其他支付方式');
+  await page.waitForSelector('.way-list >> text=好友代付', { state: 'detached' });
+  member().star = star;
+  await confirm(page);
+  await page.waitForSelector('.toast >> text=商品价格有变化');
+  await page.waitForSelector('.way-list >> text=好友代付');
+  await page.waitForSelector('.toast', { state: 'detached' });
+
+  // He looks elsewhere until the answer comes, and it is no.
+  addAddress(t, { id: 34, detailed_address: '临时路 7 号' });
+  await choose(page, 34);
+  await page.waitForSelector('.place >> text=临时路');
+  await total(page);
+  Object.assign(member().addresses.at(-1) ?? {}, { id: 35 });
+  shop.mall.next('phone/order/add_order', { delay: 300 });
+  await confirm(page);
+  await page.waitForSelector('.placing');
+  await choose(page, 34);
+  await page.waitForSelector('.toast >> text=请选择收货地址');
+  await page.waitForSelector('.toast', { state: 'detached' });
+  await page.waitForSelector('.place >> text=文三路');
+  assert.equal(await total(page), shown);
   await confirm(page);
   assert.equal(`￥${(await placedAfter(0))[0]?.total_amount.toFixed(2)}`, shown);
 });
@@ -458,7 +515,11 @@ test('in the app the shopper changes the address on the way, and pays what he sa
   page = await arriveAt(phone, 'ensurePurchase.html');
   await page.waitForSelector('.place >> text=卓玛');
   assert.equal(await total(page), '￥81.10', 'with freight');
+  shop.mall.next('phone/order/add_order', { delay: 400 });
   await confirm(page);
+  await page.waitForSelector('.placing');
+  // He would leave an order behind that he doesn't know of.
+  await phone.evaluate(() => window.phone.pressBack());
   await phone.click('text=确认支付');
   await phone.frameLocator('iframe.front').locator('text=支付成功').waitFor();
   const [order] = placed();

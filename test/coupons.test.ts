@@ -59,12 +59,15 @@ test('a coupon is taken once, and leads to what it is for', async () => {
 
   await page.click('text=商家优惠券');
   const shopCoupon = page.locator('[aria-hidden=false] .coupon-card', { hasText: '仅限此店铺使用' }).first();
+  // The mall has given it to him, and its answer is lost.
+  shop.mall.next('phone/coupon/add_coupon_user', { lose: true });
   await shopCoupon.locator('text=立即领取').click();
   await shopCoupon.locator('text=立即使用').waitFor();
+  const sent = claims();
   await page.waitForSelector('.toast', { state: 'detached' });
   await shopCoupon.locator('text=立即使用').click();
   await page.waitForURL(/store\.html\?id=\d+$/);
-  assert.equal(claims(), before + 3);
+  assert.equal(claims(), sent);
 });
 
 test('what does not arrive in the coupon centre can be asked for again', async () => {

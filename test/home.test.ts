@@ -205,20 +205,26 @@ test('a drag on a carousel turns the carousel only', async () => {
   }
 });
 
-test('WeChat shares the tab that is in front', async () => {
-  const phone = await shop.visit('wechat', 'index.html');
-  const home = await frontFrame(phone);
-  const title = (start: string) =>
-    phone.waitForFunction((start) => {
+test('WeChat shares the tab that is in front', async (t) => {
+  const shares = (phone: Page, text: string) =>
+    phone.waitForFunction((text) => {
       try {
-        return window.phone.shareMessage().title.startsWith(start);
+        const { title, desc } = window.phone.shareMessage();
+        return `${title}，${desc}`.startsWith(text);
       } catch {
         return false;
       }
-    }, start);
-  await title('精选');
-  await turnTo(home, '生鲜');
-  await title('生鲜');
+    }, text);
+  const phone = await shop.visit('wechat', 'index.html');
+  await shares(phone, '精选');
+  await turnTo(await frontFrame(phone), '生鲜');
+  await shares(phone, '生鲜');
+
+  // The texts of other pages come with the tab bar, which may be later than WeChat is ready.
+  t.after(() => shop.mall.next('common/find_column'));
+  shop.mall.next('common/find_column', { delay: 1000, always: true });
+  for (const tab of shop.mall.mall.tabBar) tab.share_title = tab.column_name;
+  await shares(await shop.visit('wechat', 'sort.html'), '分类');
 });
 
 /** Opens the home page for someone who is in Hangzhou, and turns to its coupons. */

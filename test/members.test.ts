@@ -4,7 +4,16 @@ import type { Frame } from 'playwright-core';
 import { texts } from '../mall/sms';
 import { visit } from '../mall/visit';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, frontFrame, openShop, type Shop, settings, signIn } from './browser';
+import {
+  addressIn,
+  arriveAt,
+  frontFrame,
+  openShop,
+  type Setting,
+  type Shop,
+  settings,
+  signIn,
+} from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -71,6 +80,33 @@ test('a guest signs in with WeChat from the login page, also after he has refuse
   }
 });
 
+test('where the phone keeps nothing the shop opens, and signing in says why it cannot', async () => {
+  const denyStorage = () => {
+    if (window.top === window && location.pathname === '/') return;
+    for (const name of ['localStorage', 'sessionStorage']) {
+      const get = () => {
+        throw new DOMException('denied', 'SecurityError');
+      };
+      Object.defineProperty(window, name, { get });
+    }
+  };
+  const open = async (setting: Setting, address: string) => {
+    const page = await shop.newVisitor(setting);
+    await page.addInitScript(denyStorage);
+    await page.goto(addressIn(setting, address, shop.mall.port).whole);
+    return page;
+  };
+  const page = await open('browser', 'order.html');
+  const login = await arriveAt(page, 'login.html?redirect=order.html');
+  await fill(login, 'lumvia2027');
+  await login.waitForSelector('.toast >> text=手机存储不可用，无法登录');
+  await page.goto(`${shop.mall.url}/dist/index.html`);
+  await page.waitForSelector('.goods-card');
+  // To WeChat he would go again and again.
+  const reader = await open('wechat', 'order.html?user_referee=13600010005');
+  await arriveAt(reader, 'login.html?redirect=order.html&user_referee=13600010005');
+});
+
 test('whoever tries passwords is kept waiting, even with the right one', async () => {
   const guest = visit(shop.mall);
   const login = { user_account: '13600010008', user_password: 'lumvia2027' };
@@ -112,6 +148,15 @@ test('a guest whom WeChat cannot sign in comes to the login page', async () => {
   const page = await shop.visit('wechat', 'order.html?user_referee=13600010005');
   await page.click('text=同意');
   await arriveAt(page, 'login.html?redirect=order.html&user_referee=13600010005');
+});
+
+test('a guest who turns back from WeChat is where he was, and gets the login page the next time', async () => {
+  const address = 'index.html?user_referee=13600010005';
+  const page = await shop.visit('wechat', address);
+  await (await arriveAt(page, address)).click('.tab-bar >> text=购物车');
+  await page.click('text=拒绝');
+  await (await arriveAt(page, address)).click('.tab-bar >> text=购物车');
+  await arriveAt(page, 'login.html?redirect=cart.html&user_referee=13600010005');
 });
 
 test('a member whom WeChat has brought binds his phone before his first order', async () => {

@@ -102,13 +102,19 @@ for (const where of ['browser', 'app'] as const) {
 
 test('a notice that cannot be read leaves the others, and a friend’s request leads to its payment', async () => {
   own.notices.unshift({ id: 80, mould_id: 2, is_read: 0, create_time: Date.now(), content: '{"data":[' });
+  const content = JSON.stringify({ data: [{ title: '今天照常发货', url: '' }] });
+  own.notices.unshift({ id: 81, mould_id: 2, is_read: 0, create_time: Date.now(), content });
   shop.mall.next('phone/dynamic/find_notice', { refuse: '系统繁忙' });
   const page = await shop.visit('browser', 'message.html', 'member');
   await page.waitForSelector('text=系统繁忙');
   await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('text=加载失败，点击重试');
   await page.waitForSelector('text=当季土蜂蜜开售');
-  assert.equal(await page.locator('.message').count(), 3);
+  assert.equal(await page.locator('.message').count(), 4);
+  // It leads nowhere, and is read all the same.
+  await page.click('text=今天照常发货');
+  await counts(page.mainFrame(), '3', '2', '1', '6');
+  assert.equal(own.notices.find(({ id }) => id === 81)?.is_read, 1);
   await page.click('text=吴惊蛰请你帮忙付一笔订单');
   const payment = await arriveAt(
     page,

@@ -5,6 +5,7 @@ import { allianceOrdersOf } from '../mall/data/alliance-orders';
 import { heldCoupons } from '../mall/data/coupons';
 import {
   allOrders,
+  friendsFirst,
   lineOf,
   markPaid,
   ordersOf,
@@ -81,6 +82,7 @@ test('an order is paid later, sent, followed and received', async () => {
   await phone.waitForFunction(() => window.phone.front()?.key === 'paymentSuccess');
   assert.equal(order.order_transaction_state, 2);
   assert.equal(member().user_balance, Math.round((user_balance - amount) * 100) / 100);
+  assert.equal(order.product_list[0]?.product_actual_money, amount, 'no more than that comes back');
 
   await phone.click('text=Ship order');
   await phone.waitForSelector(`text=${order.order_number} 已发货`);
@@ -142,6 +144,45 @@ test('a cancelled order gives back its coupon, its red packets and its goods', a
   await answer(page);
   await page.waitForSelector('.toast >> text=删除订单成功');
   assert.deepEqual(ordersOf(mall, own), [kept]);
+});
+
+test('whatever has become of an order is seen, and a late answer closes no other sheet', async () => {
+  const [paid, cancelled, kept] = [buy(), buy(), buy()];
+  const page = await shop.visit('browser', 'order.html?key=1', 'member');
+  const card = ({ order_number }: PlacedOrder) =>
+    page.locator(`${shown} .order-card`, { hasText: order_number });
+
+  // It has been paid on another phone.
+  await card(paid).getByText('取消订单').click();
+  markPaid(paid, 1, member());
+  await page.click('.sheet >> text="确定"');
+  await page.waitForSelector('.toast >> text=订单已付款');
+  await card(paid).waitFor({ state: 'detached' });
+  await page.click('.sheet [aria-label="关闭"]');
+
+  await card(cancelled).getByText('取消订单').click();
+  shop.mall.next('phone/order/delete_order', { delay: 1000 });
+  await page.click('.sheet >> text="确定"');
+  await page.click('.sheet [aria-label="关闭"]');
+  await card(kept).getByText('取消订单').click();
+  await card(cancelled).waitFor({ state: 'detached' });
+  await page.click('.sheet >> text="地址或电话填错了"');
+  await page.click('.sheet >> text="确定"');
+  await card(kept).waitFor({ state: 'detached' });
+  assert.deepEqual([cancelled.order_state, kept.cancel_reason], [5, '地址或电话填错了']);
+});
+
+test('in the app, where web views are kept, every parcel has its own way', async () => {
+  const orders = [buyAndPay(), buyAndPay()];
+  for (const order of orders) ship(shop.mall.mall, order);
+  const phone = await shop.visit('app', 'order.html?key=3', 'member');
+  for (const { order_number, logistics_number } of orders) {
+    const list = await arriveAt(phone, 'order.html?key=3');
+    await list.click(`.order-card:has-text("${order_number}") >> text=查看物流`);
+    const parcel = await arriveAt(phone, 'logisticsInfo.html');
+    await parcel.waitForSelector(`text=快递单号：${logistics_number}`, { timeout: 5000 });
+    await parcel.click('[aria-label="返回"]');
+  }
 });
 
 test('every tab has its orders, each with the state and the buttons that it should have', async () => {
@@ -239,6 +280,8 @@ test('goods are collected with a code, which can be saved', async () => {
   receive(mall, order);
   await page.click('text="到店自取"');
   await page.waitForSelector('text=您已经领取到商城订单产品');
+  await page.click('[role="dialog"] >> [aria-label="关闭"]');
+  await page.waitForSelector(`${shown} >> text=您还没有相关订单`);
 });
 
 test('what the mall does not tell can be asked for again, and what was there stays', async () => {
@@ -267,6 +310,9 @@ test('what the mall does not tell can be asked for again, and what was there sta
     [question?.params.text, question?.params.logistics_code],
     [order.logistics_number, order.logistics_code],
   );
+
+  await open(`order_detail.html?order_number=${friendsFirst.order_number}`);
+  await page.waitForSelector('.toast >> text=订单不存在');
 });
 
 test("orders at the alliance's merchants are cancelled, used and refunded", async () => {

@@ -398,6 +398,9 @@ test('a sum that somebody types is paid once', async () => {
   await page.click('.keys .button');
   await typePassword(page);
   await page.waitForSelector('.toast >> text=付款成功');
+  // A browser may send a form again when the connection breaks.
+  const form = asked('phone/user/payment_to_alliances').pop()?.params;
+  await (await signedIn(shop.mall))('phone/user/payment_to_alliances', form);
   assert.deepEqual([member().user_balance, owner.alliances_money], [980, before + 20]);
 });
 

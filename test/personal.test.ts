@@ -163,6 +163,40 @@ test('what does not come can be asked for again, and what was there stays', asyn
     .waitFor();
 });
 
+test('a member learns that the mall has not said whether he can sign in for the day', async () => {
+  shop.mall.next('common/find_sign', { drop: true, always: true });
+  const { page } = await visitAs(usual);
+  const again = page.locator('.stale button');
+  await again.waitFor();
+  shop.mall.next('common/find_sign');
+  await again.click();
+  await page.getByRole('button', { name: '每日签到' }).waitFor();
+  await again.waitFor({ state: 'detached' });
+});
+
+test('a ranking that does not come leaves the other one, and what a lower level has no part in goes', async () => {
+  const { page } = await visitAs(usual);
+  const board = page.locator('.ranking');
+  await board.locator('td').first().waitFor();
+  shop.mall.next('phone/user/find_user_top', { drop: true, always: true });
+  await board.getByRole('button', { name: '月排行榜' }).click();
+  const again = board.getByRole('button', { name: '加载失败，点击重试' });
+  await again.waitFor();
+  await board.getByRole('button', { name: '日排行榜' }).waitFor();
+  shop.mall.next('phone/user/find_user_top');
+  await again.click();
+  await board.locator('td').first().waitFor();
+
+  const own = member(usual);
+  const { star } = own;
+  own.star = 1;
+  await page.reload();
+  await page.getByText('新会员').waitFor();
+  await page.getByRole('button', { name: '每日签到' }).waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: '二维码' }).waitFor({ state: 'detached' });
+  own.star = star;
+});
+
 test('a poster that fails leaves the others, and each can be saved in the app', async () => {
   const { page, frame } = await visitAs(usual, 'personal.html', 'app');
   shop.mall.next('phone/user/add_user_tg_image', { refuse: '海报生成失败' });

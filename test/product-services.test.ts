@@ -79,6 +79,7 @@ test('a guest signs in at once for what needs a member, finds it done, and keeps
 test("the phone's back button closes what lies over the product before it leaves it", async () => {
   const phone = await shop.visit('app', nearby, 'member');
   const page = await shownIn(phone);
+  await page.waitForSelector('.merchant-box');
   const cases: [taps: string[], opened: string][] = [
     [['text=客服'], '.chat-panel:not(.closed)'],
     [['text=一键导航'], '.map-apps'],
@@ -187,7 +188,7 @@ test('a map app leads to the shop; from the WeChat browser one has to leave firs
 
 test('a conversation with the shop outlives its panel for half an hour', async () => {
   const page = await shop.visit('browser', honey, 'member');
-  await page.waitForSelector('.coupon-row');
+  await page.waitForSelector('.merchant-box');
   await page.clock.install();
   const frame = page.locator('.chat-panel iframe');
   const close = () => page.click('.chat-panel .back');

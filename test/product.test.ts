@@ -212,7 +212,7 @@ test('a product that is gone, and one that does not arrive, leave a way on', asy
   await page.waitForSelector('text=重新加载');
   shop.mall.next('common/find_product_detail');
   await page.click('text=重新加载');
-  await page.waitForSelector('.goods-name >> text=秦岭土蜂蜜');
+  await page.waitForSelector('.merchant-box >> text=秦岭山货铺');
   assert.equal(asked('common/find_merchant').length, 1);
 });
 

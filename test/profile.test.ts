@@ -114,6 +114,57 @@ for (const where of ['browser', 'app'] as const) {
   });
 }
 
+test('the picture that a member has chosen stays when his present one comes late', async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  const present = `http://files.localhost:${shop.mall.port}/avatars/fox.svg`;
+  let send = () => {};
+  const isDue = new Promise<void>((resolve) => {
+    send = resolve;
+  });
+  await page.route('**/avatars/fox.svg*', (route) => isDue.then(() => route.continue()));
+  const address = `modifyPicture.html?url=${encodeURIComponent(present)}`;
+  await page.goto(addressIn('browser', address, shop.mall.port).whole, { waitUntil: 'commit' });
+  await page.setInputFiles('input[type=file]', await photo(page));
+  await page.waitForSelector('.stage img[src^="blob:"]');
+  const arrival = page.waitForResponse(/fox\.svg/);
+  send();
+  await (await arrival).finished();
+  await page.waitForTimeout(100);
+  await page.waitForSelector('.stage img[src^="blob:"]');
+});
+
+test('what a member has not finished waits for him, and for nobody else', async () => {
+  const enter = async (page: Page, account: string) => {
+    await page.fill('[aria-label="手机号"]', account);
+    await page.fill('[aria-label="登录密码"]', 'lumvia2027');
+    await page.click('text=确认');
+  };
+  const page = await shop.visit('browser', 'feedback.html', 'member');
+  await page.getByLabel('您的建议').fill('包裹压坏了');
+  shop.mall.next('phone/user/add_problem', { refuse: '请重新登录', status: '-999' });
+  await page.click('text=提交');
+  await arriveAt(page, 'login.html?redirect=feedback.html');
+  await enter(page, '13857126021');
+  await arriveAt(page, 'feedback.html');
+  assert.equal(await page.getByLabel('您的建议').inputValue(), '包裹压坏了');
+
+  await page.goto(page.url().replace('feedback', 'amendUserInfo'));
+  await page.fill('[aria-label="姓名"]', '小满的新名');
+  await page.click('text=点击修改头像');
+  await page.waitForURL(/modifyPicture/);
+  const other = await page.context().newPage();
+  await other.goto(page.url().replace(/modifyPicture.*/, 'setting.html'));
+  await other.click('text=退出当前账户');
+  await other.click('#dialog .answers >> text=确定');
+  await arriveAt(other, 'login.html');
+  await enter(other, '13600010002');
+  await arriveAt(other, 'index.html');
+  await page.goBack();
+  await page.waitForFunction(
+    () => document.querySelector<HTMLInputElement>('[aria-label="姓名"]')?.value === '赵谷雨',
+  );
+});
+
 test('a report waits for its pictures, also for one that had to be sent again', async () => {
   const page = await shop.visit('browser', 'feedback.html', 'member');
   const text = page.getByLabel('您的建议');

@@ -101,6 +101,31 @@ test('an order is reviewed with pictures and a video; a second try sends only wh
   await page.waitForSelector('.reviews >> text=梳子很顺手，木纹也漂亮');
 });
 
+test('a review that the mall has is not asked for again, also after a reload', async () => {
+  const order = allOrders(shop.mall.mall).find(
+    ({ user_id, order_state, product_list }) =>
+      user_id === own.id && order_state === 1 && product_list.length === 2,
+  );
+  assert(order);
+  order.order_state = 4;
+  const page = await shop.visit('browser', 'order.html?key=4', 'member');
+  const write = async () => {
+    await page.waitForSelector('textarea');
+    for (const text of await page.locator('fieldset:enabled textarea').all())
+      await text.fill('很好用，下次还来');
+    await page.click('text=发布');
+  };
+  await page.click('.order-card >> text="评价"');
+  shop.mall.next('phone/product/add_comment', { refuse: '系统繁忙，请稍后再试' });
+  await write();
+  await told(page, '系统繁忙，请稍后再试');
+  await page.reload();
+  await page.waitForSelector('text=已评价');
+  await write();
+  await page.waitForURL('**/order.html?key=4');
+  assert.equal(order.order_evaluate_state, 1);
+});
+
 test('reviews come ten at a time; a guest who praises one signs in and finds it done', async () => {
   const { reviews } = shop.mall.mall;
   const [model] = reviews.filter(({ product_id }) => product_id === 10205);

@@ -98,8 +98,8 @@ test('a red packet for joining is shown once, and not lost when the mall cannot 
   shop.mall.next('phone/rebate/updateById', { delay: 800 });
   const before = askedFor('phone/rebate/updateById').length;
   await page.reload();
-  // Each tab looks for it.
-  for (const tab of ['居家', '美妆', '服饰']) await page.click(`.home-tabs >> text=${tab}`);
+  // Each tab looks for it. On a busy machine it may be there already, and lie over them.
+  for (const tab of ['居家', '美妆', '服饰']) await page.dispatchEvent(`.home-tabs >> text=${tab}`, 'click');
   await page.click('#reward >> text=5.0 >> xpath=../button');
   assert.equal(welcome.state, 1);
   assert.equal(askedFor('phone/rebate/updateById').length, before + 1);

@@ -88,8 +88,11 @@ test('from the shop round the corner to its checkout, by card, panel, product pa
   await line.locator('output >> text="2"').waitFor();
   await line.locator('[aria-label=增加]').click();
 
+  // As the mall's prices have it, and as the member will pay.
+  await page.locator('.shop-cart .total', { hasText: '￥76.50会员价 ￥65.41' }).waitFor();
   await page.click('.shop-cart >> text=去结算');
   await page.waitForURL(/ensurePurchase\.html\?mid=21&cart=1/);
+  await page.waitForSelector('text=商品金额 >> xpath=.. >> text=￥65.41');
   const [group, another] = await page.evaluate(() => JSON.parse(localStorage.temporaryOrder));
   assert(!another);
   assert.equal(group.merchant_id, 21);
@@ -137,6 +140,21 @@ async function assertInCart(rows: string[]): Promise<void> {
   assert.deepEqual(inCart(), rows);
 }
 
+test('who opens a product right after his last taps finds them in the cart', async () => {
+  const page = await shop.visit('browser', nearbyShop, 'member');
+  const popcorn = card(page, '焦糖爆米花');
+  await popcorn.plus.click();
+  await assertInCart(['焦糖爆米花 桶装 [] 1']);
+  await page.waitForLoadState('networkidle');
+  shop.mall.next('phone/user/find_isxg', { delay: 1000 });
+  for (const _ of [1, 2, 3]) await popcorn.plus.click();
+  await popcorn.own.locator('.goods-name').click();
+  await page.waitForURL(/goodDetails/);
+  await assertInCart(['焦糖爆米花 桶装 [] 4']);
+  await page.goBack();
+  await popcorn.shows(4);
+});
+
 test('a change whose answer is lost shows what the mall has', async () => {
   const page = await shop.visit('browser', nearbyShop, 'member');
   const popcorn = card(page, '焦糖爆米花');
@@ -154,6 +172,26 @@ test('a change whose answer is lost shows what the mall has', async () => {
   shop.mall.next('phone/user/update_shop_car');
   await popcorn.shows(held);
   await assertInCart([`焦糖爆米花 桶装 [] ${held}`]);
+});
+
+test('what the member has ordered on another page leaves the cart, and can be had again', async () => {
+  const page = await shop.visit('browser', nearbyShop, 'member');
+  const popcorn = card(page, '焦糖爆米花');
+  await popcorn.plus.click();
+  await assertInCart(['焦糖爆米花 桶装 [] 1']);
+  await page.waitForLoadState('networkidle');
+  cart().length = 0;
+  await popcorn.plus.click();
+  await page.waitForSelector('.toast >> text=购物车商品不存在');
+  await page.waitForSelector('.cart-bar .badge-count', { state: 'detached' });
+  await popcorn.plus.click();
+  await assertInCart(['焦糖爆米花 桶装 [] 1']);
+  await page.waitForLoadState('networkidle');
+  await page.waitForSelector('.toast', { state: 'detached' });
+  cart().length = 0;
+  await page.click('.cart-bar .cart');
+  await page.click('.cart-bar >> text=去结算');
+  await page.waitForSelector('.toast >> text=您的购物车空空如也，请先添加商品！');
 });
 
 test('checkout waits for the last change, and stays when the mall refuses it', async () => {
@@ -250,6 +288,17 @@ test('a guest follows a merchant by signing in', async () => {
   await page.click('#dialog .button');
   await page.waitForSelector('text=关 注');
   assert.equal(member().follows.length, 0);
+
+  await page.waitForSelector('.toast', { state: 'detached' });
+  await page.click('.follow');
+  await page.waitForSelector('.follow >> text=已关注');
+  // He takes it back on another page.
+  member().follows = [];
+  await page.waitForSelector('.toast', { state: 'detached' });
+  await page.click('.follow');
+  await page.click('#dialog .button');
+  await page.waitForSelector('.toast >> text=您还没有关注此店铺');
+  await page.waitForSelector('text=关 注');
 });
 
 test("a merchant's tabs share one order, and a tab in an earlier one is loaded anew", async () => {

@@ -21,9 +21,13 @@ const asked = (path: string) => shop.mall.asked.filter((question) => question.pa
 const accounts = () => payouts(shop.mall.mall).accounts.get(own.id) ?? [];
 
 test('a member sees the numbers of those whom he has brought himself, and of nobody else', async () => {
+  const fan = [...shop.mall.mall.members.values()].find(({ user_name }) => user_name === '曹雨水') as Member;
+  // As the mall keeps what he has typed.
+  fan.user_name = '曹&lt;雨水&gt;';
   const page = await shop.visit('browser', 'fans.html?typeid=0', 'member');
   const numbers = () => page.locator('.fan dd:nth-of-type(1)').allInnerTexts();
   await page.waitForSelector('text=沈清和');
+  await page.waitForSelector('text=曹<雨水>');
   assert.ok((await numbers()).every((text) => /^1\d{10}/.test(text)));
   // The eleventh and twelfth come by themselves.
   await page.waitForSelector('text=邓冬至');

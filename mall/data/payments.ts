@@ -1,4 +1,4 @@
-import { totalInOtherWay } from '../../src/checkout/pricing';
+import { shared, totalInOtherWay } from '../../src/checkout/pricing';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
 import { cents, friendsFirst, markPaid, orderNumbered, type PlacedOrder } from './orders';
@@ -40,13 +40,25 @@ export function checkAmount(shown: string | undefined, amount: number): void {
   if (cents(Number(shown)) !== amount) refuse('订单金额已变化，请刷新后重试');
 }
 
-/** Notes that the orders are paid. Each of them keeps what was really charged for it. */
+/** Notes that the orders are paid. Each of them, and each of its lines, keeps what was really charged for it. */
 export function book(mall: Mall, orders: PlacedOrder[], way: number, payer?: Member): void {
   for (const order of orders) {
     const total_amount = amountIn(mall, order, way);
+    const lines = lineAmountsIn(mall, order, way, total_amount);
     markPaid(order, way, payer);
     order.total_amount = total_amount;
+    for (const [place, line] of order.product_list.entries()) line.product_actual_money = lines[place] ?? 0;
   }
+}
+
+/** What the lines of an order cost in a way: all of its total but the freight. */
+function lineAmountsIn(mall: Mall, order: PlacedOrder, way: number, total: number): number[] {
+  const goods = order.product_list.reduce((sum, line) => sum + line.product_actual_money, 0);
+  const freight = Math.max(order.total_amount - goods, 0);
+  const alone = order.product_list.map((line) =>
+    amountIn(mall, { ...order, total_amount: line.product_actual_money, product_list: [line] }, way),
+  );
+  return shared(Math.round(Math.max(total - freight, 0) * 100), alone).map((amount) => amount / 100);
 }
 
 interface FriendRequest {

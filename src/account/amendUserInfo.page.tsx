@@ -5,6 +5,7 @@ import {
   getUserInfo,
   goTo,
   ignoreRefusal,
+  phoneUser,
   ready,
   send,
   set_header,
@@ -39,8 +40,8 @@ type Field = 'user_name' | 'user_sex' | 'user_birthday' | 'user_referee';
 const profile = needed(async () => (await getUserInfo()) as Profile);
 /** What he has changed here and not saved yet. All else is sent as the mall has it. */
 const changes = signal<Partial<Record<Field, string>>>({});
-/** The same, while he is away to crop his picture. */
-const leftChanges = remembered('changes', changes.value);
+/** The same, while he is away to crop his picture. Whoever else comes back here begins anew. */
+const leftChanges = remembered(`changesOf${phoneUser.value?.user_id}`, changes.value);
 /** The picture that he has cropped. It counts until he saves his profile. */
 const imgUrl = signal(stored.text('imgUrl'));
 
@@ -58,6 +59,7 @@ whenShown(() => {
 /** What he has not saved is over, also where the app keeps this page. */
 function leave(): void {
   changes.value = {};
+  leftChanges.value = {};
   back();
 }
 
@@ -85,7 +87,6 @@ const save = oneAtATime(async (own: Profile) => {
   const texts = Object.entries(fields).map(([name, value]) => [name, keptText(shownText(value))]);
   await send('phone/password/update_portrait', Object.fromEntries(texts));
   stored.remove('imgUrl');
-  leftChanges.value = {};
   toast('修改成功', 1000);
   const read = new Promise((read) => setTimeout(read, 1000));
   await Promise.all([profile.ask().catch(ignoreRefusal), read]);

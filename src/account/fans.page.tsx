@@ -1,6 +1,7 @@
 import { $_GET, decoded, goTo, phoneUser, ready, set_header, set_phone, show } from 'shell';
 import { Empty } from '../ui/empty';
 import { HeadPicture } from '../ui/head-picture';
+import { shownText } from '../ui/kept-text';
 import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
 import { PullDown } from '../ui/pull-down';
 
@@ -60,7 +61,7 @@ const FanCard = ({ fan }: { fan: Fan }) => (
           {Number(fan.user_isavailable) === 1 ? <b>{fan.star_name}</b> : <b class="inactive">未激活</b>}
         </dd>
         <dt>姓名：</dt>
-        <dd class="two-lines">{fan.user_name}</dd>
+        <dd class="two-lines">{shownText(fan.user_name)}</dd>
       </dl>
       <p class="spent">
         <strong>{fan.cumulat_spent}</strong>

@@ -1,27 +1,25 @@
 import { signal } from '@preact/signals';
-import { $_GET, back, paySourceMall, ready, send, set_header, show, toast } from 'shell';
+import { $_GET, back, paySourceMall, ready, send, set_header, show, stored, toast } from 'shell';
 import { keptText } from '../ui/kept-text';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { PictureStrip } from '../ui/picture-strip';
-import { remembered } from '../ui/place';
 import { uploads } from '../ui/uploads';
 
 const most = 500;
 
 const content = signal('');
-/** What he wrote, should he have to sign in again before it can be sent. */
-const unsent = remembered('content', '');
 const pictures = uploads({ limit: 4, folder: $_GET.icon ? 'pellin_icon/' : 'feedback/' });
 
 ready(() => {
-  content.value = unsent.value;
+  content.value = stored.take('unsentReport') ?? '';
   set_header('feedback', '意见反馈', true, <Submit />);
   show(<Feedback />);
 });
 
 const submitFeedback = oneAtATime(async () => {
   if (!content.value) return toast('请输入您的建议!', 1500);
-  unsent.value = content.value;
+  // He may have to sign in again before it can be sent.
+  stored.set('unsentReport', content.value);
   await send('phone/user/add_problem', {
     source_product_name: (await pictures.addresses()).join(),
     content: keptText(content.value),
@@ -29,7 +27,7 @@ const submitFeedback = oneAtATime(async () => {
     state: 1,
     pay_source_mall: paySourceMall,
   });
-  unsent.value = '';
+  stored.remove('unsentReport');
   toast('提交成功', 1000);
   await new Promise((read) => setTimeout(read, 1000));
   back();

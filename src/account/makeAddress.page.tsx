@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import {
   $_GET,
+  askList,
   askRecord,
   back,
   mapService,
@@ -13,6 +14,7 @@ import {
   toast,
 } from 'shell';
 import { locate, PositionFailure } from '../platform/position';
+import { Empty } from '../ui/empty';
 import { Form } from '../ui/form';
 import { Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
@@ -21,7 +23,7 @@ import { RegionPicker } from '../ui/region-picker';
 import { regionTable } from '../ui/region-table';
 import { isWhole, nowhere, type Region, regionNamed, regionText } from '../ui/regions';
 import { TextField } from '../ui/text-field';
-import { type AddressRecord, addressFields, readAddress } from './addresses';
+import { type Address, type AddressRecord, addressFields, readAddress } from './addresses';
 import { Choice, Row } from './form-rows';
 
 const id = Number($_GET.id ?? -2);
@@ -34,10 +36,13 @@ const phone = signal('');
 const isDefault = signal(false);
 let postalcode = '';
 
+/** Another page has deleted it. */
+const isGone = signal(false);
+
 const form = needed(async () => {
   if (isNew) return true;
   const record = await askRecord<AddressRecord>('phone/user/find_user_address_detail', { id });
-  if (!record.id) throw new Refusal('gone', '该收货地址已不存在');
+  isGone.value = !record.id;
   const address = readAddress(record);
   region.value = address;
   detailed_address.value = address.detailed_address;
@@ -89,21 +94,48 @@ const save = oneAtATime(async () => {
   if (!isWhole(region.value) || Object.values(texts).includes('')) return toast('信息未填写完整', 1500);
   if (!isMobileNumber(texts.phone)) return toast('不是正确的11位手机号', 1500);
 
-  const fields = addressFields({ ...region.value, ...texts, postalcode, isdefault: isDefault.value ? 1 : 2 });
-  const saved = isNew
-    ? (await send<AddressRecord | null>('phone/user/add_user_address', fields))?.id
-    : await send('phone/user/update_user_address', { id, ...fields }).then(() => id);
+  const written = { ...region.value, ...texts, postalcode, isdefault: isDefault.value ? 1 : 2 };
+  const saved = isNew ? await add(written) : await change(id, written);
   if ($_GET.flag && saved) stored.set('editAddressId', String(saved));
   toast('保存成功', 1000);
   await new Promise((read) => setTimeout(read, 1000));
   back();
 });
 
+type Written = Omit<Address, 'id'>;
+
+/** A new address that was sent without an answer. The mall may have it all the same. */
+let unanswered: Written | undefined;
+
+async function add(address: Written): Promise<number | undefined> {
+  const known = unanswered && (await findSame(unanswered));
+  if (known) return change(known.id, address);
+  try {
+    const added = await send<AddressRecord | null>('phone/user/add_user_address', addressFields(address));
+    return added?.id;
+  } catch (reason) {
+    if (reason instanceof Refusal && !reason.status) unanswered = address;
+    throw reason;
+  }
+}
+
+async function findSame(address: Written): Promise<Address | undefined> {
+  const kept = await askList<AddressRecord>('phone/user/find_user_address', { unixtime: Date.now() });
+  const names = ['region_code', 'detailed_address', 'consignee_name', 'phone'] as const;
+  return kept.map(readAddress).find((one) => names.every((name) => one[name] === address[name]));
+}
+
+async function change(id: number, address: Written): Promise<number> {
+  await send('phone/user/update_user_address', { id, ...addressFields(address) });
+  return id;
+}
+
 const isPicking = signal(false);
 
 function Editor() {
   if (form.isMissing.value) return <Missing />;
   if (!form.answer.value) return <p class="address-waits">正在加载</p>;
+  if (isGone.value) return <Empty picture="place">该收货地址已不存在</Empty>;
   return (
     <>
       <Form class="address-form" submit={save}>

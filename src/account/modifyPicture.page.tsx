@@ -34,19 +34,24 @@ ready(() => {
   if (/^https?:/.test(present)) load(present).catch(() => undefined);
 });
 
+/** The picture that was asked for last: an older one that comes late never takes its place. */
+let awaited: HTMLImageElement | undefined;
+
 /** Browsers turn a photo the way it was taken. */
 async function load(address: string): Promise<void> {
   const next = new Image();
+  awaited = next;
   // Else a canvas would not give it out again.
   next.crossOrigin = 'anonymous';
   next.src = address;
   isLoading.value = true;
   try {
     await next.decode();
+    if (awaited !== next) return;
     picture.value = next;
     placing.value = centred;
   } finally {
-    isLoading.value = false;
+    if (awaited === next) isLoading.value = false;
   }
 }
 

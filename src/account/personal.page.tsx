@@ -6,7 +6,7 @@ import { Figures } from './personal/figures-card';
 import { Head } from './personal/head';
 import type { Region } from './personal/layout';
 import { logOut } from './personal/log-out';
-import { refreshOffers } from './personal/offers';
+import { areOffersMissing, refreshOffers } from './personal/offers';
 import { Ranking } from './personal/ranking';
 import {
   Agent,
@@ -55,7 +55,11 @@ function init(): Promise<void> {
 offer({ 'personal.init': init });
 
 async function askForAll(): Promise<void> {
-  if (phoneUser.value) await Promise.all([refresh(), refreshOffers()]);
+  if (!phoneUser.value) return;
+  const star = phoneUser.value.user_star;
+  await Promise.all([refresh(), refreshOffers()]);
+  // The mall offers nothing to newcomers, and his level may have changed since the phone heard of it last.
+  if (phoneUser.value?.user_star !== star) await refreshOffers();
 }
 
 const regions: Record<Region, () => ComponentChildren> = {
@@ -85,7 +89,7 @@ const Centre = () => (
     <PullDown refresh={init}>
       <Head />
       <Figures />
-      {isStale.value && (
+      {(isStale.value || areOffersMissing.value) && (
         <p class="stale" role="alert">
           <Retry again={init} />
         </p>

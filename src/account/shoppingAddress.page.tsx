@@ -63,14 +63,14 @@ function isback(): void {
 
 const setDefaultAddress = oneAtATime(async ({ id, isdefault }: Address) => {
   if (isdefault === 1) return;
-  await send('phone/user/update_user_address', { id, isdefault: 1 });
+  await orAskAnew(send('phone/user/update_user_address', { id, isdefault: 1 }));
   stored.set('goodAddressId', String(id));
   change((addresses) => addresses.map((one) => ({ ...one, isdefault: one.id === id ? 1 : 2 })));
 });
 
 const deleteAddress = oneAtATime(async ({ id }: Address) => {
   if (!(await confirm('确定要删除该地址吗？'))) return;
-  await send(`phone/user/delete_user_address`, { id });
+  await orAskAnew(send('phone/user/delete_user_address', { id }));
   if (stored.text('goodAddressId') === String(id)) stored.remove('goodAddressId');
   if (stored.text('chooseGoodAddressId') === String(id)) {
     stored.remove('chooseGoodAddressId');
@@ -79,6 +79,16 @@ const deleteAddress = oneAtATime(async ({ id }: Address) => {
   toast('删除成功', 1000);
   change((addresses) => addresses.filter((one) => one.id !== id));
 });
+
+/** The mall may have done it although its answer was lost, or refuse it because another page has been first. */
+async function orAskAnew(answer: Promise<unknown>): Promise<void> {
+  try {
+    await answer;
+  } catch (reason) {
+    list.ask();
+    throw reason;
+  }
+}
 
 /** The order's address has been deleted: no other one takes its place by itself. */
 const gone = '-1';

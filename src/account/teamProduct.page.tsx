@@ -15,6 +15,7 @@ import { chooseOne } from '../ui/choose-one';
 import { chooseDay } from '../ui/day-picker';
 import { type Day, daysIn, readDay, writeDay } from '../ui/days';
 import { Form } from '../ui/form';
+import { shownText } from '../ui/kept-text';
 import { Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { Choice } from './form-rows';
@@ -198,7 +199,7 @@ function Results({ isBusy }: { isBusy: boolean }) {
           {results.value.map(({ id, userAccount, userName, productNumber }) => (
             <tr key={id}>
               <td>{userAccount}</td>
-              <td>{userName}</td>
+              <td>{shownText(userName)}</td>
               <td>{productNumber}</td>
             </tr>
           ))}

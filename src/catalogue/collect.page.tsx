@@ -107,6 +107,10 @@ async function cancelAttention(row: Row): Promise<void> {
     toast(kind.removed, 1000);
     list.rows.value = list.rows.value.filter((other) => other.id !== id);
     await list.reload();
+  } catch (reason) {
+    // It may have gone all the same, or before on another page.
+    list.reload();
+    throw reason;
   } finally {
     leaving.value = new Set([...leaving.value].filter((other) => other !== id));
   }

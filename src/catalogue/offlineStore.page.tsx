@@ -11,6 +11,7 @@ import {
   show,
   takePending,
 } from 'shell';
+import type { Product } from '../ui/goods';
 import { GoodsCard } from '../ui/goods-card';
 import { InTurn } from '../ui/later';
 import { Missing, type Needed, needed } from '../ui/needed';
@@ -38,6 +39,7 @@ import {
 } from './offlineStore/shelves';
 import { CartBar, collapse } from './shop-cart/bar';
 import { cart_init, checkout, get_pro_num } from './shop-cart/cart';
+import { memberPrice } from './shop-cart/member-price';
 import { CartSheet, showCart } from './shop-cart/sheet';
 
 /** The shop as a merchant of the mall, and the member who owns it. */
@@ -121,10 +123,19 @@ const Shop = () => (
       <CartBar />
     </div>
     <CartSheet />
-    <ChoicePanel price={() => accMul(goodUnitPrice.value, showAmount.value).toFixed(2)} />
+    <ChoicePanel
+      price={() => accMul(goodUnitPrice.value, showAmount.value).toFixed(2)}
+      note={(product) => memberPrice([priced(product, showAmount.value, goodUnitPrice.value)])}
+    />
     <ShopInfo />
   </>
 );
+
+const priced = (
+  product: Product,
+  product_number = 1,
+  single_money: number | string = product.product_shop_money,
+) => ({ ...product, product_id: product.id, product_number, single_money });
 
 function Panel({ of: { answer, isMissing } }: { of: Needed<Shelf[]> }) {
   const shelves = answer.value;
@@ -151,6 +162,7 @@ function Goods({ of: { goods, isOpen }, first }: { of: Shelf; first: number }) {
           product={product}
           layout="row"
           plain
+          note={memberPrice([priced(product)])}
           mid={mid}
           control={isOpen && isOwn(product) && <CardStepper id={product.id} />}
         />

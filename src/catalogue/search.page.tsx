@@ -3,6 +3,7 @@ import { createRef } from 'preact';
 import { askList, back, bucket, drawLayer, filter_data, ready, show, stored, unlessSilent } from 'shell';
 import { GoodsCard } from '../ui/goods-card';
 import { Magnifier } from '../ui/magnifier';
+import { Missing, needed } from '../ui/needed';
 import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
 import { remembered } from '../ui/place';
 import { PullDown } from '../ui/pull-down';
@@ -19,7 +20,10 @@ const order = remembered('order', readOrder(stored.text('typeid'), stored.text('
 if (![stored.text('searchkey'), ...keywords.value].includes(searched.value)) searched.value = null;
 /** What stands in the search box. */
 const val = signal(searched.value ?? '');
-const hotWords = signal<string[] | null>(null);
+const hotWords = needed(async () => {
+  const words = await askList<{ hotSearch: string }>('esHotSearch/list', { type: 2 });
+  return words.map(({ hotSearch }) => hotSearch);
+});
 
 const results = pagedRows(
   byOffset<Product>('productshow/find_search', () => {
@@ -34,18 +38,9 @@ const box = createRef<HTMLInputElement>();
 ready(() => {
   drawLayer('header', <SearchBar />, 'before');
   show(<Search />);
-  findHotWords().catch(unlessSilent);
+  hotWords.ask().catch(unlessSilent);
   if (!searched.value) box.current?.focus();
 });
-
-async function findHotWords(): Promise<void> {
-  try {
-    const words = await askList<{ hotSearch: string }>('esHotSearch/list', { type: 2 });
-    hotWords.value = words.map(({ hotSearch }) => hotSearch);
-  } finally {
-    hotWords.value ??= [];
-  }
-}
 
 function fn_search(text: string): void {
   const keyword = text.trim();
@@ -145,8 +140,11 @@ function Search() {
   );
 }
 
-const HotWords = () =>
-  hotWords.value && <Words title="热门搜索" words={hotWords.value} empty="暂无热门搜索" />;
+function HotWords() {
+  if (hotWords.isMissing.value) return <Missing />;
+  const words = hotWords.answer.value;
+  return words && <Words title="热门搜索" words={words} empty="暂无热门搜索" />;
+}
 
 function Words({ title, words, empty }: { title: string; words: string[]; empty: string }) {
   return (

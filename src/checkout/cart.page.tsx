@@ -60,6 +60,8 @@ ready(() => {
   getCart();
   // An order may have been placed meanwhile, or other goods may have come in.
   whenShown(renewCart);
+  // In a browser that happens in another tab.
+  document.addEventListener('visibilitychange', () => document.hidden || renewCart());
 });
 offer({ cart_init });
 
@@ -70,6 +72,9 @@ const buy = oneAtATime(async () => {
   await numbersSaved();
   // A number was refused, and he has yet to see what it costs now.
   if (sum.value !== seen) return;
+  // What he has ordered in another tab must not be ordered again.
+  await getCart();
+  if (sum.value !== seen) return toast('购物车有变化，请确认后再购买', 1500);
   const chosen = temporaryCheckedArr.value;
   const over = overLimit(linesOf(chosen));
   if (over) return toast(`${over.product_name}仅限购${over.product_limit}件!`, 3000);

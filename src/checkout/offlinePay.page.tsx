@@ -81,10 +81,16 @@ async function payBusiness(money: string): Promise<void> {
   if (!alliances.answer.value) await alliances.ask();
   const business = alliances.answer.value;
   if (!business || !(await hasPayPassword())) return;
+  // A browser may send a form twice by itself. By its number the mall knows that it is the same payment.
+  const payment = {
+    payment_id: Date.now(),
+    alliancesId: business.id,
+    alliancesUserId: business.userId,
+    money,
+  };
   let isUnknown = false;
   const submit = async (password: string) => {
-    const whose = { alliancesId: business.id, alliancesUserId: business.userId };
-    await send('phone/user/payment_to_alliances', { ...whose, password, money }).catch((reason) => {
+    await send('phone/user/payment_to_alliances', { ...payment, password }).catch((reason) => {
       // Without an answer the money may have gone. To try again would be to pay twice.
       isUnknown = reason instanceof Refusal && !reason.status;
       if (!isUnknown) throw reason;

@@ -6,6 +6,8 @@ import type { HomeColumn } from './records';
 declare const FIRST: FirstFacts;
 
 askFirst<HomeColumn[]>(...columnsQuestion(FIRST.edition)).then((columns) => {
+  // The page itself says that they are missing.
+  if (!Array.isArray(columns)) return;
   const tabs = homeColumns(columns);
   // Who comes back to the page finds the tab that he left.
   const column =

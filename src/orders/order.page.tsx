@@ -26,7 +26,7 @@ const lists = tabs.map(({ filter }) => pagedRows(byOffset<Order>('phone/order/fi
 const showsCases = $_GET.key === '5';
 const cases = pagedRows(byOffset<AfterSaleEntry>('phone/order/find_return_order'));
 
-/** Asks anew for every tab that has been looked at. */
+/** Asks anew for every tab that has been looked at: also when it is unknown what has become of an order. */
 function update_order(): void {
   for (const list of showsCases ? [cases] : lists) list.reload();
 }
@@ -41,16 +41,14 @@ ready(() => {
 
 const deleteOrder = oneAtATime(async ({ id }: Order) => {
   if (!(await confirm('您确定要删除订单吗?'))) return;
-  await send('phone/order/delete_order_complete', { id });
+  await send('phone/order/delete_order_complete', { id }).finally(update_order);
   toast('删除订单成功', 1000);
-  update_order();
 });
 
 const enSureGoods = oneAtATime(async ({ order_number }: Order) => {
   if (!(await confirm('确认收货后金额将实时到账商家，请确认!'))) return;
-  await send('phone/order/update_state_order', { order_number });
+  await send('phone/order/update_state_order', { order_number }).finally(update_order);
   toast('确认收货成功', 1000);
-  update_order();
 });
 
 function toGoodComments(order: Order): void {
@@ -76,15 +74,22 @@ const operations: Record<OrderAction, (order: Order) => unknown> = {
 
 const Orders = ({ current }: { current: Signal<number> }) => (
   <OrderTabs names={tabs.map(({ name }) => name)} current={current} page={OrdersOfTab}>
-    <CancelSheet cancelled={update_order} />
-    <PaymentSheet />
+    <CancelSheet update={update_order} />
+    <PaymentSheet update={update_order} />
   </OrderTabs>
 );
 
 const OrdersOfTab = (place: number) => (
   <OrderList
     of={lists[place]}
-    row={(order) => <OrderCard key={order.id} order={order} act={(action) => operations[action](order)} />}
+    row={(order) => (
+      <OrderCard
+        key={order.id}
+        order={order}
+        act={(action) => operations[action](order)}
+        update={update_order}
+      />
+    )}
   />
 );
 

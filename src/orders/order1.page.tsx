@@ -25,7 +25,7 @@ const lists = tabs.map(({ filter }) => listOf(filter));
 const showsRefunds = $_GET.key === '6';
 const refunds = listOf({ orderState: 6 });
 
-/** Asks anew for every tab that has been looked at. */
+/** Asks anew for every tab that has been looked at: also when it is unknown what has become of an order. */
 function update_order(): void {
   for (const list of showsRefunds ? [refunds] : lists) list.reload();
 }
@@ -42,9 +42,8 @@ ready(() => {
 const afterAsking = (question: string, action: string, done: string) =>
   oneAtATime(async ({ orderNumber }: AllianceOrder) => {
     if (!(await confirm(question))) return;
-    await send(`phone/alliancesOrder/${action}`, { orderNumber });
+    await send(`phone/alliancesOrder/${action}`, { orderNumber }).finally(update_order);
     toast(done, 1000);
-    update_order();
   });
 
 /** The alliance's own page takes the money for an order that exists already. */
@@ -59,7 +58,7 @@ const operations: Record<AllianceAction, (order: AllianceOrder) => unknown> = {
   refundOrder: afterAsking('确定要申请退款吗？', 'applyRefundAlliancesOrder', '申请退款成功！'),
   enSureGoods: afterAsking('确认已使用了吗？', 'myEndAlliancesOrder', '确认成功'),
   toPayMent,
-  orderEwm,
+  orderEwm: (order) => orderEwm(order, update_order),
 };
 
 const Orders = ({ current }: { current: Signal<number> }) => (

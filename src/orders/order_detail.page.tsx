@@ -6,6 +6,7 @@ import {
   dcmAdd,
   goTo,
   ignoreRefusal,
+  Refusal,
   ready,
   roundFixed,
   set_header,
@@ -34,6 +35,8 @@ interface Shown {
 
 const details = needed(async (): Promise<Shown> => {
   const order = await askRecord<OrderDetail>('phone/order/find_order_detail', { order_number });
+  // Of a friend's order the mall tells only what it takes to pay it.
+  if (!order.product_list) throw new Refusal('other', '订单不存在');
   return { order, kinds: await kindsOfCases(order) };
 });
 const { ask: getOrderDetails } = details;

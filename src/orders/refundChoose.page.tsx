@@ -1,6 +1,8 @@
 import { $_GET, back, goTo, ready, set_header, show, stored, whenShown } from 'shell';
 import { Empty } from '../ui/empty';
+import { remembered } from '../ui/place';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
+import type { ConcernedLine } from './records';
 import { allowsExchange } from './states';
 
 /** Which service the goods may have depends on whether their order is completed. */
@@ -12,20 +14,27 @@ const refunds = [
 ];
 const exchanges = [{ kind: 3, name: '申请换货', hint: '已收到货，需要换货的产品' }];
 
+/** Once the request is sent there is nothing left to choose here for whoever comes back. */
+const hadGoods = remembered('hadGoods', Boolean(stored.record('refundOrderInfo')));
+const isOver = () => hadGoods.value && !stored.record('refundOrderInfo');
+
 ready(() => {
   set_header('refundChoose', '申请售后', true, undefined, isback);
-  show(<Choice />);
+  if (isOver()) back();
+  else show(<Choice />);
 });
-
-// Once the request is sent there is nothing left to choose here.
-whenShown(() => stored.record('refundOrderInfo') || back());
+whenShown(() => isOver() && back());
 
 function isback(): void {
   stored.remove('refundOrderInfo');
   back();
 }
 
-const toRefundPage = (kind: number) => goTo(`refund?order_back_type=${kind}`);
+function toRefundPage(line: ConcernedLine, kind: number): void {
+  // Other goods may have been chosen in another tab.
+  stored.set('refundOrderInfo', line);
+  goTo(`refund?order_back_type=${kind}`);
+}
 
 function Choice() {
   const line = stored.record('refundOrderInfo');
@@ -38,7 +47,7 @@ function Choice() {
         <ul class="services">
           {services.map(({ kind, name, hint }) => (
             <li key={kind}>
-              <button type="button" onClick={() => toRefundPage(kind)}>
+              <button type="button" onClick={() => toRefundPage(line, kind)}>
                 <Icon kind={kind} />
                 <span>
                   <b>{name}</b>

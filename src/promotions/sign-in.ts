@@ -20,7 +20,7 @@ export function streakOf(
   if (!signdate) return { days: 0, isDone: false };
   const counted = Number(consecut_check_days ?? 0);
   if (dayOf(signdate) === today) return { days: counted, isDone: true };
-  const goesOn = dayOf(signdate + dayLength) === today && today !== dayAfterCampaign;
+  const goesOn = dayOf(Number(signdate) + dayLength) === today && today !== dayAfterCampaign;
   return { days: goesOn ? counted : 0, isDone: false };
 }
 

@@ -51,6 +51,7 @@ export {
   type Reply,
   send,
   sendForText,
+  sendOnLeaving,
 } from './server/requests';
 export type { Fields } from './server/stamp';
 export { offerWeChatShare, type ShareType, setWeChatShare, shownColumn, withReferee } from './services/share';

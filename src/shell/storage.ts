@@ -32,7 +32,7 @@ class Shelf<Records> {
 
   list<Key extends Lists<Records> & string>(key: Key): Extract<Records[Key], List> | null {
     const list = parsed(this.read(key));
-    return Array.isArray(list) ? (list as Extract<Records[Key], List>) : null;
+    return Array.isArray(list) && !list.includes(null) ? (list as Extract<Records[Key], List>) : null;
   }
 
   /** Returns whether the record will be there when this page is gone. */

@@ -4,8 +4,10 @@ import { effect, type Signal, signal } from '@preact/signals';
  * What somebody left on a page, kept with the page's entry in the history: whoever comes back finds it, and whoever
  * opens the page afresh begins anew. A page that lives on, in the app or in a browser's memory, has it all still.
  */
-const left = <T>(name: string): T | undefined => history.state?.[name];
+const left = <T>(name: string): T | undefined => (isAfresh ? undefined : history.state?.[name]);
 const keep = (name: string, value: unknown) => history.replaceState({ ...history.state, [name]: value }, '');
+/** Who opens the address at which he is gets the entry that he had, with all that was kept there. */
+const isAfresh = performance.navigation.type === PerformanceNavigation.TYPE_NAVIGATE;
 
 /** A signal that has its last value again when somebody comes back to the page, such as the tab in front. */
 export function remembered<T>(name: string, initial: T): Signal<T> {

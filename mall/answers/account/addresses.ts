@@ -11,8 +11,12 @@ export const answers: Answers = {
     const type = Number(params.type ?? 1);
     if (owner.addresses.filter((address) => address.type === type).length >= most)
       refuse(`最多保存${most}个收货地址`);
+    const written = { ...readAddress(params), type };
+    // A browser whose connection breaks may send the same again by itself.
+    const known = owner.addresses.find((one) => isSame(one, written));
+    if (known) return known;
     const ids = [...mall.members.values()].flatMap(({ addresses }) => addresses.map(({ id }) => id));
-    const address = { id: Math.max(0, ...ids) + 1, ...readAddress(params), type };
+    const address = { id: Math.max(0, ...ids) + 1, ...written };
     owner.addresses.push(address);
     if (address.isdefault === 1) makeDefault(owner, address);
     return address;
@@ -43,6 +47,9 @@ function ownerOf(mall: Mall, { userId }: Record<string, string>, own: Member): M
   const customer = mall.members.get(Number(userId));
   return customer?.user_referee === own.user_account ? customer : refuse('客户不存在');
 }
+
+const isSame = (address: Address, other: Omit<Address, 'id'>) =>
+  Object.entries(other).every(([name, value]) => address[name as keyof Address] === value);
 
 const addressOf = ({ addresses }: Member, id?: string) =>
   addresses.find((address) => address.id === Number(id));

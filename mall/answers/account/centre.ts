@@ -62,6 +62,11 @@ const permissionsOf = (star: number): Permission[] => [
   })),
 ];
 
+const characters: Record<string, string> = { amp: '&', lt: '<', gt: '>', nbsp: '\u00a0' };
+/** A name as its owner has typed it, for a picture. The mall keeps it escaped. */
+const typed = (name: string) =>
+  name.replace(/&(amp|lt|gt|nbsp);/g, (_, reference) => characters[reference] ?? '');
+
 const dayOf = (time: number) => new Date(time).toDateString();
 
 /** When each member has claimed the dividend of his options last, by number. */
@@ -192,7 +197,9 @@ export const answers: Answers = {
       ? new URL(params.return_url ?? '')
       : refuse('链接无效');
     link.searchParams.set('user_referee', user_account);
-    return { image: mall.files + ownPicture('invitations', { kind, member: user_name, link: link.href }) };
+    return {
+      image: mall.files + ownPicture('invitations', { kind, member: typed(user_name), link: link.href }),
+    };
   },
 
   'phone/third/add_water_mark'({ mall, params, member }) {
@@ -200,7 +207,7 @@ export const answers: Answers = {
     if (Number(params.user_id) !== own.id) refuse('只能生成自己的证书');
     const level = mall.levels.find(({ id }) => id === own.star)?.starName ?? '';
     const number = `SQ${String(own.id).padStart(8, '0')}`;
-    const shown = { member: own.user_name, phone: own.user_phone, level, number };
+    const shown = { member: typed(own.user_name), phone: own.user_phone, level, number };
     return { image: mall.files + ownPicture('certificates', shown) };
   },
 

@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { $_GET, askList, getNoRead, goTo, ignoreRefusal, send, stored, toast } from 'shell';
+import { $_GET, askList, getNoRead, goTo, ignoreRefusal, send, stored, toast, toPage } from 'shell';
 import { confirm } from '../../ui/dialog';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { byOffset, type PagedRows, pagedRows } from '../../ui/paged-list';
@@ -78,8 +78,10 @@ const ticked = () => ({
 export const isRead = oneAtATime(async () => {
   const { list, areNotices, ids } = ticked();
   if (!ids.length) return toast('请选择需要标记的消息!', 1000);
-  if (areNotices) await send('phone/dynamic/update_notice', { notice_id: ids.join(), is_read: 1 });
-  else await send('phone/dynamic/update_dynamic', { id: ids.join() });
+  const marking = areNotices
+    ? send('phone/dynamic/update_notice', { notice_id: ids.join(), is_read: 1 })
+    : send('phone/dynamic/update_dynamic', { id: ids.join() });
+  await orAskAnew(marking, list);
   const rows = list.rows.value.map((row) => (ids.includes(row.id) ? { ...row, is_read: 1 } : row));
   finish('标记成功', list, rows);
 });
@@ -88,11 +90,24 @@ export const doneDel = oneAtATime(async () => {
   const { list, areNotices, ids } = ticked();
   if (!ids.length) return toast('请选择需要删除的消息!', 1000);
   if (!(await confirm('确定删除这些信息吗?'))) return;
-  if (areNotices) await send('phone/dynamic/update_notice', { notice_id: ids.join(), status: 2 });
-  else await send('phone/dynamic/delete_dynamic', { id: ids.join(), status: 2 });
+  const deleting = areNotices
+    ? send('phone/dynamic/update_notice', { notice_id: ids.join(), status: 2 })
+    : send('phone/dynamic/delete_dynamic', { id: ids.join(), status: 2 });
+  await orAskAnew(deleting, list);
   const rows = list.rows.value.filter(({ id }) => !ids.includes(id));
   finish('删除成功', list, rows);
 });
+
+/** The mall may have done it although its answer was lost, or refuse it because another page has been first. */
+async function orAskAnew(answer: Promise<unknown>, list: PagedRows<Message>): Promise<void> {
+  try {
+    await answer;
+  } catch (reason) {
+    list.reload();
+    countUnread();
+    throw reason;
+  }
+}
 
 /** Shows at once what has become of the messages, and then what the mall says. */
 function finish(news: string, list: PagedRows<Message>, rows: Message[]): void {
@@ -118,18 +133,22 @@ export function openMessage(address: string): void {
 export function openArticle({ id }: Notice, address: string): void {
   stored.set('dataId', String(id));
   notices.rows.value = notices.rows.value.map((row) => (row.id === id ? { ...row, is_read: 1 } : row));
-  openMessage(address);
+  if (toPage(null, '', address, 1)) openMessage(address);
+  else tellOpened().then(countUnread);
+}
+
+/** Tells the mall which notice was opened, where no other page has begun that would have done so. */
+async function tellOpened(): Promise<void> {
+  const notice_id = stored.text('dataId');
+  if (!notice_id) return;
+  const isTold = send('phone/dynamic/update_notice', { notice_id, is_read: 1 });
+  await isTold.then(() => stored.remove('dataId')).catch(ignoreRefusal);
 }
 
 /** Brings the page up to date for a member who comes back to it. */
 export async function renew(): Promise<void> {
   stored.remove('message_index');
-  const notice_id = stored.text('dataId');
-  // The page that it led to was open already, and had nothing to tell.
-  if (notice_id) {
-    const isTold = send('phone/dynamic/update_notice', { notice_id, is_read: 1 });
-    await isTold.then(() => stored.remove('dataId')).catch(ignoreRefusal);
-  }
+  await tellOpened();
   countUnread();
   await Promise.all([notices, dynamic[1], dynamic[2]].map((list) => list?.reload()));
 }

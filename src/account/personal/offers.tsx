@@ -1,9 +1,10 @@
 import './offers.css';
 import '../../ui/rebate.css';
 import { computed, signal } from '@preact/signals';
-import { ask, goTo, phoneUser, pop_init, type SignPanel, send, stored, unlessSilent } from 'shell';
+import { ask, goTo, phoneUser, pop_init, type SignPanel, send, stored } from 'shell';
 import { dayKey, isToday, markToday } from '../../home/today';
 import { campaignDay } from '../../promotions/sign-in';
+import { needed } from '../../ui/needed';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { rebateReceive } from '../../ui/rebate';
 import { dividendText } from './figures';
@@ -14,32 +15,31 @@ import { layout, refreshBalances, tokenCount, userInfo } from './state';
 export const hasPackets = signal(false);
 
 /** How the operator has set up signing in; null where the member has no part in it. */
-const panel = signal<SignPanel | null>(null);
-export const hasSignIn = computed(() => Number(panel.value?.is_sign) === 1);
+const panel = needed(findSignIn);
+export const hasSignIn = computed(() => Number(panel.answer.value?.is_sign) === 1);
+export const areOffersMissing = panel.isMissing;
 
 export const hasDividend = computed(() => {
   const { option_start_time: start, option_end_time: end } = userInfo.answer.value ?? {};
-  return Boolean(panel.value && start && end && start < Date.now() && Date.now() < end);
+  return Boolean(panel.answer.value && start && end && start < Date.now() && Date.now() < end);
 });
 
 export async function refreshOffers(): Promise<void> {
   const note = (isClickCollect: number) => {
     hasPackets.value = Boolean(isClickCollect);
   };
-  await Promise.all([rebateReceive.find_data(note, refreshBalances), findSignIn().catch(unlessSilent)]);
+  await Promise.all([rebateReceive.find_data(note, refreshBalances), panel.ask()]);
 }
 
-async function findSignIn(): Promise<void> {
+async function findSignIn(): Promise<SignPanel | null> {
   // Who has just come signs in for nothing yet, and agents don't at all.
-  if (layout.isForAgents || Number(phoneUser.value?.user_star) === 1) {
-    panel.value = null;
-    return;
-  }
-  panel.value = await ask<SignPanel | null>('common/find_sign');
+  if (layout.isForAgents || Number(phoneUser.value?.user_star) === 1) return null;
+  const sent = await ask<SignPanel | null>('common/find_sign');
   // The day itself is the home page's to note: in the app this page is there before anybody has seen it.
-  if (hasSignIn.value && !isToday('signInTime')) {
+  if (Number(sent?.is_sign) === 1 && !isToday('signInTime')) {
     stored.remove('signIn_show_state', 'signIn_state', 'signIninfo');
   }
+  return sent;
 }
 
 /** Opens the packets. Once they are in his balance, the page shows it. */
@@ -108,8 +108,8 @@ const DividendCard = () => (
 
 /** The operator has designed it, and changes its pictures without changing their addresses. */
 function CampaignCard() {
-  if (!panel.value) return null;
-  const { signbg_front, signbg_back, sign_style, midurl, midpic } = panel.value;
+  if (!panel.answer.value) return null;
+  const { signbg_front, signbg_back, sign_style, midurl, midpic } = panel.answer.value;
   const fresh = (picture: string) => `${picture}?${dayKey()}`;
   const follow = () => {
     closeSign();

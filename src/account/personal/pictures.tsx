@@ -47,25 +47,28 @@ function ownPicture(ask: () => Promise<{ image?: string } | null>): OwnPicture {
 
 /** His posters, which bring newcomers to the mall in his name: one of each kind that the mall has. */
 let posters: OwnPicture[] = [];
+let certificate: OwnPicture | undefined;
+/** What the mall has written on them. */
+let written = '';
+
+function ownFacts() {
+  const { user_id, user_phone, user_name, user_star, user_star_name } = phoneUser.value ?? {};
+  return { user_id, user_phone, user_name, user_star, user_star_name };
+}
+
+/** With another name or level he gets other pictures. */
+function forgetOutdated(): void {
+  const facts = JSON.stringify(ownFacts());
+  if (written === facts) return;
+  written = facts;
+  posters = [];
+  certificate = undefined;
+}
 
 const poster = (two_type: number | string) =>
   ownPicture(() =>
     send('phone/user/add_user_tg_image', { type: 1, two_type, return_url: `${packDomain}register.html` }),
   );
-
-/** It states his name and level. With another one he gets another certificate. */
-let certificate: { of: string; picture: OwnPicture } | undefined;
-
-function ownCertificate(): OwnPicture {
-  const { user_id, user_phone, user_name, user_star, user_star_name } = phoneUser.value ?? {};
-  const facts = { user_id, user_phone, user_name, user_star, user_star_name };
-  const of = JSON.stringify(facts);
-  if (certificate?.of !== of) {
-    const picture = ownPicture(() => send('phone/third/add_water_mark', { type: 2, ...facts }));
-    certificate = { of, picture };
-  }
-  return certificate.picture;
-}
 
 /** What lies over the page: pictures, or none yet. */
 const shown = signal<{ title: string; pictures: OwnPicture[] | null } | null>(null);
@@ -76,6 +79,7 @@ const close = () => {
 
 export async function showQrCode(): Promise<void> {
   const title = '我的推广二维码';
+  forgetOutdated();
   const opened = { title, pictures: posters.length ? posters : null };
   open(opened);
   if (!posters.length) {
@@ -95,9 +99,11 @@ export async function showQrCode(): Promise<void> {
 }
 
 export async function showCertificate(): Promise<void> {
-  const picture = ownCertificate();
-  open({ title: '授权证书', pictures: [picture] });
-  await drawAll([picture]);
+  forgetOutdated();
+  certificate ??= ownPicture(() => send('phone/third/add_water_mark', { type: 2, ...ownFacts() }));
+  const pictures = [certificate];
+  open({ title: '授权证书', pictures });
+  await drawAll(pictures);
 }
 
 /** One that fails leaves the others, and says so in its place. */

@@ -1,5 +1,5 @@
 import './ranking.css';
-import { pop_init } from 'shell';
+import { pop_init, Retry } from 'shell';
 import { type Period, placeText } from './figures';
 import { getUserTop, period, periods, rankings, ruleDict } from './state';
 
@@ -11,7 +11,6 @@ const shownRows = 5;
 export function Ranking() {
   if (!period.value) return null;
   const { answer, isMissing } = rankings[period.value];
-  if (!answer.value && isMissing.value) return null;
   return (
     <section class="centre-card ranking" aria-label="排行榜">
       <header>
@@ -33,6 +32,8 @@ export function Ranking() {
       </header>
       {answer.value ? (
         <Board rows={answer.value.slice(0, shownRows)} />
+      ) : isMissing.value ? (
+        <Retry again={async () => getUserTop()} />
       ) : (
         <i class="awaited-tiles" role="status" aria-label="正在加载" />
       )}

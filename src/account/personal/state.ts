@@ -6,6 +6,7 @@ import {
   askList,
   askRecord,
   askWhole,
+  asList,
   bucket,
   find_dictionary,
   ignoreRefusal,
@@ -18,6 +19,7 @@ import {
   set_phoneUser,
   stored,
   tell,
+  unlessSilent,
 } from 'shell';
 import { type Needed, needed } from '../../ui/needed';
 import {
@@ -88,8 +90,14 @@ function passOver(reason: unknown): never {
 
 /** Brings the balances up to date after the member was given something. Today's earnings are not among them. */
 export async function refreshBalances(): Promise<void> {
-  const record = await findMember();
-  userInfo.answer.value = { ...record, zr_money: userInfo.answer.value?.zr_money };
+  try {
+    const record = await findMember();
+    userInfo.answer.value = { ...record, zr_money: userInfo.answer.value?.zr_money };
+  } catch (reason) {
+    // He has what he was given. Only the page does not show it yet.
+    userInfo.isMissing.value = true;
+    unlessSilent(reason);
+  }
 }
 
 /** What his level allows. Until the mall has said so, it is what it was last time. */
@@ -114,8 +122,7 @@ export const tools = computed(() => {
 
 export const orderCounts = needed(async (): Promise<Counts> => {
   if (inAlliance) return allianceCounts(await askList('phone/alliancesOrder/selectAlliancesOrderCount'));
-  const [record] =
-    (await send<Record<string, unknown>[] | null>('phone/order/find_order_number', account())) ?? [];
+  const [record] = asList<Record<string, unknown>>(await send('phone/order/find_order_number', account()));
   return mallCounts(record);
 });
 
@@ -148,6 +155,8 @@ export const pools = needed(async () => {
   ]);
   return poolsOf(all, today);
 });
+
+const hasPools = computed(() => matters.pools.some((code) => rights.value.get(code)));
 
 /** The rankings that he may see, and the one that he looks at. */
 export const periods = computed(() =>
@@ -232,9 +241,11 @@ export async function refresh(): Promise<void> {
     refreshMember(),
     orderCounts.ask(),
     fans.ask(),
-    fansGoal.answer.value && fansGoal.ask(),
+    (fansGoal.answer.value || fansGoal.isMissing.value) && fansGoal.ask(),
     layout.isForAgents ? refreshAgent() : ruleDict.ask(),
-    layout.countsTokens && Number(phoneUser.value?.user_star) !== 1 && tokenCount.ask(),
+    (layout.countsTokens || tokenCount.answer.value) &&
+      Number(phoneUser.value?.user_star) !== 1 &&
+      tokenCount.ask(),
   ]);
 }
 
@@ -246,8 +257,7 @@ async function refreshMember(): Promise<void> {
   });
   // What the mall refuses to say of him keeps nothing else from coming.
   await isKnown.catch(ignoreRefusal);
-  const isInPools = matters.pools.some((code) => rights.value.get(code));
-  await Promise.all([isKnown, ...(layout.isForAgents ? [] : [isInPools && pools.ask(), getUserTop()])]);
+  await Promise.all([isKnown, ...(layout.isForAgents ? [] : [hasPools.value && pools.ask(), getUserTop()])]);
 }
 
 async function refreshAgent(): Promise<void> {
@@ -255,6 +265,13 @@ async function refreshAgent(): Promise<void> {
   if (hasCustomers.value) await customersCounts.ask().catch(ignoreRefusal);
 }
 
-const parts = [userInfo, permissions, orderCounts, fans, pools, rankings.day, rankings.month, agent];
-/** Something on the page has not come, or is older than it should be. */
-export const isStale = computed(() => parts.some(({ isMissing }) => isMissing.value));
+/** Something on the page has not come, or is older than it should be. What the member doesn't see is neither. */
+export const isStale = computed(() => {
+  const parts: Pick<Needed<unknown>, 'isMissing'>[] = [userInfo, permissions, orderCounts, fans, agent];
+  if (hasPools.value) parts.push(pools);
+  // Without any answer the board says so in its place.
+  const ranking = period.value && rankings[period.value];
+  if (ranking?.answer.value) parts.push(ranking);
+  if (hasCustomers.value) parts.push(customersCounts);
+  return parts.some(({ isMissing }) => isMissing.value);
+});

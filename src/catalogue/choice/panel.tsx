@@ -3,6 +3,7 @@ import { newFormatPrice } from 'shell';
 import { Picture } from '../../ui/picture';
 import { Price } from '../../ui/price';
 import { Sheet } from '../../ui/sheet';
+import type { ProductDetail } from '../records';
 import { isSoldOut, type Specification } from '../specifications';
 import { addAmount, isAllThereIs, showAmount, subAmount } from './amount';
 import {
@@ -34,15 +35,22 @@ export function ChoiceRow() {
 
 /**
  * The panel in which the shopper says what exactly he wants, and how much of it. It shows what one piece costs him,
- * unless a page counts in another way.
+ * unless a page counts in another way, which may need a note.
  */
-export function ChoicePanel({ price }: { price?: () => string }) {
+export function ChoicePanel({
+  price,
+  note,
+}: {
+  price?: () => string;
+  note?: (product: ProductDetail) => string;
+}) {
   const product = goodDetails.value;
   if (!product) return null;
   const { product_name, discount_type, product_integral, is_designat, product_limit } = product;
   const memberPrice = () => newFormatPrice(goodUnitPrice.value, discount_type, product_integral, is_designat);
   const isComplete = !unChooseArr.value.length;
   const facts = [
+    note?.(product),
     isComplete && `库存 ${stock.value.count} 件`,
     product_limit > 0 && `每人限购 ${product_limit} 件`,
   ].filter(Boolean);

@@ -6,6 +6,7 @@ import { Empty } from '../../ui/empty';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { Picture } from '../../ui/picture';
 import { PictureStrip } from '../../ui/picture-strip';
+import { remembered } from '../../ui/place';
 import { rebate } from '../../ui/rebate';
 import { uploads } from '../../ui/uploads';
 import { add_comment, shortest, tellSuccess } from './post';
@@ -14,7 +15,7 @@ import { Stars } from './stars';
 /** The review of one line of the order, while it is being written. */
 type Block = ReturnType<typeof newBlock>;
 
-function newBlock(line: OrderLine) {
+function newBlock(order: string, line: OrderLine, place: number) {
   const files = `product/comment`;
   return {
     line,
@@ -28,8 +29,8 @@ function newBlock(line: OrderLine) {
       begins: 'submitted',
       folder: `${files}/video/${line.product_id}/`,
     }),
-    /** The red packets that it has earned, once the mall has it. */
-    earned: signal<number | null>(null),
+    /** The red packets that it has earned, once the mall has it, which takes it only once. */
+    earned: remembered<number | null>(`earned-${order}-${place}`, null),
   };
 }
 
@@ -38,7 +39,8 @@ const isDone = signal(false);
 
 export function startOrderReview(): void {
   const order = stored.record('evaluateGood');
-  const blocks = order?.order_product?.map(newBlock) ?? [];
+  const lines = Array.isArray(order?.order_product) ? order.order_product.filter(Boolean) : [];
+  const blocks = lines.map((line, place) => newBlock(order?.order_number ?? '', line, place));
   set_header(
     'goodComments',
     '发表评价',

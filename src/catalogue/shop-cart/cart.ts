@@ -4,11 +4,13 @@ import {
   asList,
   asMember,
   dcmAdd,
+  type Fields,
   ignoreRefusal,
   isOldSession,
   phoneUser,
   Refusal,
   send,
+  sendOnLeaving,
   toast,
   unlessSilent,
   whenShown,
@@ -56,6 +58,7 @@ export function cart_init(shop: number | string): void {
   mid.value = shop;
   shopCart.ask();
   whenShown(shopCart.ask);
+  window.addEventListener('pagehide', sendLast);
 }
 
 async function find_cart(): Promise<void> {
@@ -148,6 +151,8 @@ async function save(goods: Goods): Promise<void> {
     put(goods, { wanted: find(goods)?.row.product_number });
     // Without an answer the mall may have done it all the same.
     if (!hasRefused) await find_cart().catch(ignoreRefusal);
+    // What it refuses may be gone, since the member has ordered it on another page.
+    else shopCart.ask();
     throw reason;
   }
 }
@@ -155,16 +160,25 @@ async function save(goods: Goods): Promise<void> {
 /** The mall has the pieces, but the page doesn't know yet under which number. */
 const isWithoutId = (line?: ShopLine) => Boolean(line?.row.product_number && !line.row.id);
 
-async function send_number({ seller, row, wanted }: ShopLine): Promise<void> {
-  if (!wanted) {
-    await send('phone/user/delete_shop_car', { id: row.id });
-    return;
+/** Who leaves the page right after his last taps finds them in the cart all the same. */
+function sendLast(): void {
+  for (const { row, wanted } of shopData.value) {
+    if (!row.id || wanted === row.product_number) continue;
+    sendOnLeaving(...changeOf(row, wanted));
+    // He may come back to this very page.
+    put(row, { row: { ...row, product_number: wanted } });
   }
+}
+
+const changeOf = ({ id }: CheckoutLine, product_number: number): [path: string, fields: Fields] =>
+  product_number
+    ? ['phone/user/update_shop_car', { id_number: JSON.stringify([{ id, product_number }]) }]
+    : ['phone/user/delete_shop_car', { id }];
+
+async function send_number({ seller, row, wanted }: ShopLine): Promise<void> {
   if (wanted > row.product_number) await find_isxg(seller, row, wanted);
-  if (row.id) {
-    const id_number = JSON.stringify([{ id: row.id, product_number: wanted }]);
-    await send('phone/user/update_shop_car', { id_number });
-  } else await add_shop_car(seller, row, wanted);
+  if (row.id) await send(...changeOf(row, wanted));
+  else await add_shop_car(seller, row, wanted);
 }
 
 /** Does something else that changes the cart, such as adding what was chosen on a panel, and shows what is in it then. */
@@ -186,8 +200,10 @@ export const checkout = oneAtATime(() =>
     await last;
     // One of the changes was refused. The shopper looks at what is left first.
     if (wasKnown && numbers() !== seen) return;
-    if (!isGetShop.value || lines.value.some(isWithoutId)) await inTurn(find_cart);
+    // He may have ordered the goods on another page by now.
+    await inTurn(find_cart);
     if (!lines.value.length) return toast('您的购物车空空如也，请先添加商品！', 1500);
+    if (wasKnown && numbers() !== seen) return toast('购物车有变动，请确认后再结算', 1500);
     toCheckout(groupsOf(lines.value), { mid: mid.value, cart: 1 });
   }),
 );

@@ -8,6 +8,7 @@ import { Price } from '../../ui/price';
 import { Sheet } from '../../ui/sheet';
 import { Stepper } from '../../ui/stepper';
 import { checkout, lines, mid, type ShopLine, setNumber, shopCart, total } from './cart';
+import { memberPrice } from './member-price';
 
 export const isCartOpen = signal(false);
 
@@ -68,13 +69,17 @@ function Line({ line: { row, wanted } }: { line: ShopLine }) {
   );
 }
 
-export const Total = () => (
-  <span class="total">
-    总计：
-    <Price amount={total.value} />
-    <small>支持自取 | 送货上门</small>
-  </span>
-);
+export function Total() {
+  const own = memberPrice(lines.value.map(({ row, wanted }) => ({ ...row, product_number: wanted })));
+  return (
+    <span class="total">
+      总计：
+      <Price amount={total.value} />
+      {own && <small class="own">{own}</small>}
+      <small>支持自取 | 送货上门</small>
+    </span>
+  );
+}
 
 export const CheckoutButton = () => (
   <button type="button" class="button" aria-busy={checkout.isBusy.value} onClick={() => checkout()}>

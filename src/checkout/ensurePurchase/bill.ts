@@ -2,6 +2,7 @@ import { computed, effect, signal } from '@preact/signals';
 import {
   askList,
   askRecord,
+  getUserInfo,
   goTo,
   ignoreRefusal,
   memberDiscount,
@@ -91,7 +92,7 @@ const asked: Needed<unknown>[] = [
 
 const isAskingAnew = signal(false);
 
-/** Asks for everything anew: the mall has other prices, coupons or red packets by now. */
+/** Asks for all that the amount depends on. */
 export async function findPrices(): Promise<void> {
   isAskingAnew.value = true;
   const questions = asked.map(({ ask }) => ask());
@@ -99,6 +100,12 @@ export async function findPrices(): Promise<void> {
     isAskingAnew.value = false;
   });
   await Promise.all(questions);
+}
+
+/** The mall has other prices, coupons or red packets by now; or the member has another level, with other prices and ways. */
+export async function findPricesAnew(): Promise<void> {
+  isAskingAnew.value = true;
+  await getUserInfo().catch(ignoreRefusal).finally(findPrices);
 }
 
 /** The way that the shopper has tapped, by its code, and his own choice of a coupon. */

@@ -16,8 +16,10 @@ export function modalcencel(): void {
 /** Before anything is ordered, the shopper sees once more where it goes and what it costs. */
 export function Confirmation() {
   useSignalEffect(() => {
-    if (isConfirming.value) dialog.show(<Summary />);
-    else dialog.hide();
+    if (!isConfirming.value) return;
+    dialog.show(<Summary />);
+    // Also when the goods turn out to be ordered already, and all this makes room.
+    return () => dialog.hide();
   });
   return isPlacing.value ? (
     <div class="placing" role="status" aria-label="正在提交订单">

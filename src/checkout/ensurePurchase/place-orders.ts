@@ -1,6 +1,7 @@
 import { computed, signal } from '@preact/signals';
 import {
   asList,
+  cover,
   dcmAdd,
   dcmSub,
   goTo,
@@ -15,13 +16,13 @@ import {
 } from 'shell';
 import { askForMissing } from '../../ui/needed';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { arePaid, toOrders, type UnpaidOrder } from '../../ui/payment/orders';
+import { statesOf, toOrders, type UnpaidOrder } from '../../ui/payment/orders';
 import { paymentText, pay as payOrders } from '../../ui/payment/pay';
 import { orderItems } from '../order-items';
 import { forgetPlaced, keepPlaced, type PlacedOrders, placedFor } from '../placed-orders';
 import { storeAddress } from '../stores';
 import { getUserAddress, isAddressMissing, toAddresses, userAddress } from './address';
-import { findPrices, isPending, type Payable, payable, settled } from './bill';
+import { findPrices, findPricesAnew, isPending, type Payable, payable, settled } from './bill';
 import { deliveryFault, distributionMode, servingStore } from './delivery';
 import {
   checkoutId,
@@ -37,17 +38,19 @@ import {
 /** The orders of this checkout, once the mall has been asked for them. */
 export const orderInfo = signal<PlacedOrders | null>(null);
 
-/** Another copy of this page may have placed them. */
-export function findPlaced(): boolean {
-  orderInfo.value ??= placedFor(checkoutId) ?? null;
-  return Boolean(orderInfo.value);
-}
-
 /** The question whether all is right before the orders are placed. */
 export const isConfirming = signal(false);
 
 /** The mall is placing the orders. Nothing can be changed meanwhile. */
 export const isPlacing = signal(false);
+
+/** Another copy of this page may have placed them. */
+export function findPlaced(): boolean {
+  // What this page has noted about its own attempt says nothing before the mall has answered.
+  if (isPlacing.value) return true;
+  orderInfo.value ??= placedFor(checkoutId) ?? null;
+  return Boolean(orderInfo.value);
+}
 
 /** The button "立即付款", as long as there are no orders yet. */
 export const toPayMent = oneAtATime(async () => {
@@ -94,8 +97,11 @@ export const modalconfirm = oneAtATime(async () => {
   // From here on there may be orders, whatever becomes of this page.
   keepPlaced(asked);
   isPlacing.value = true;
+  // Who left now would not learn that there are orders, and might place them again. The phone's back button waits.
+  const { release } = cover(() => {});
   const placed = await place(form, asked).finally(() => {
     isPlacing.value = false;
+    release();
   });
   orderInfo.value = placed;
   if (!placed.orders.length) return;
@@ -116,10 +122,12 @@ async function place(form: ReturnType<typeof orderForm>, asked: PlacedOrders): P
     forgetChoices();
     return placed;
   } catch (reason) {
-    if (reason instanceof Refusal && !reason.status) return asked;
+    // Only the mall's own word tells that there are none.
+    if (!(reason instanceof Refusal && reason.status)) return asked;
     forgetPlaced(checkoutId);
-    // Prices, coupons or red packets may have changed.
-    findPrices();
+    // The amount may be another one by now, or the address is no more.
+    findPricesAnew();
+    getUserAddress();
     throw reason;
   }
 }
@@ -128,6 +136,8 @@ function orderForm({ bill, way }: Payable) {
   const { goods, packets, freight, coupon } = bill;
   const store = servingStore.value;
   return {
+    // A browser may send a form twice by itself. By this the mall knows that it is the same purchase.
+    checkout_id: checkoutId,
     order_product: JSON.stringify(
       orderItems(orderData.value, bill, userAddress.value?.id ?? 0, (id) => userMessage.value[id] ?? ''),
     ),
@@ -163,8 +173,10 @@ export function toPlacedOrders(): void {
 export const immediatelyPayment = oneAtATime(async () => {
   const placed = orderInfo.value;
   if (!placed) return;
-  const numbers = placed.orders.map(({ order_number }) => order_number);
-  const isDone = await arePaid(numbers).catch(() => false);
-  if (isDone) toast('订单已经支付过了', 1000, '', () => toOrders('unsent'));
-  else await payOrders(placed.way, placed);
+  const states = await statesOf(placed.orders.map(({ order_number }) => order_number));
+  if (states.every((state) => state === 'unpaid')) await payOrders(placed.way, placed);
+  else if (states.every((state) => state === 'paid'))
+    toast('订单已经支付过了', 1000, '', () => toOrders('unsent'));
+  // Together they would be paid twice.
+  else toast('部分订单已支付或取消，请在订单中查看', 1500, '', () => toOrders('unpaid'));
 });

@@ -20,16 +20,17 @@ export async function cancelOrder(chosen: Order): Promise<void> {
   if (!reasons.answer.value) await reasons.ask();
 }
 
-const cancel = oneAtATime(async (reason: string, cancelled: () => void) => {
-  if (!order.value) return;
-  const { id, total_integral } = order.value;
-  await send('phone/order/delete_order', { order_state: 5, id, cancel_reason: reason, total_integral });
-  isOpen.value = false;
+const cancel = oneAtATime(async (chosen: Order, reason: string, update: () => void) => {
+  const { id, total_integral } = chosen;
+  const form = { order_state: 5, id, cancel_reason: reason, total_integral };
+  await send('phone/order/delete_order', form).finally(update);
+  // The sheet may ask about another order by now.
+  if (order.value === chosen) isOpen.value = false;
   toast('取消订单成功', 1000);
-  cancelled();
 });
 
-export function CancelSheet({ cancelled }: { cancelled: () => void }) {
+/** `update` shows how the orders stand, once the mall has been asked to cancel one. */
+export function CancelSheet({ update }: { update: () => void }) {
   const names = reasons.answer.value;
   const reason = cancel_reason.value || names?.[0];
   return (
@@ -57,7 +58,7 @@ export function CancelSheet({ cancelled }: { cancelled: () => void }) {
           type="button"
           class="button"
           disabled={!reason || cancel.isBusy.value}
-          onClick={() => reason && cancel(reason, cancelled)}
+          onClick={() => order.value && reason && cancel(order.value, reason, update)}
         >
           确定
         </button>

@@ -14,14 +14,27 @@ import { explainPickUp, yourself } from './pick-up';
 
 const mainActions: OrderAction[] = ['toPayMent', 'enSureGoods', 'toGoodComments'];
 
-export function OrderCard({ order, act }: { order: Order; act: (action: OrderAction) => void }) {
+export function OrderCard({
+  order,
+  act,
+  update,
+}: {
+  order: Order;
+  act: (action: OrderAction) => void;
+  /** Asks anew how the orders stand. */
+  update: () => void;
+}) {
   const { order_number, merchant_id, merchant_name, order_product, total_amount } = order;
   return (
     <li class="order-card">
       <header>
         <MerchantName name={merchant_name} open={() => goTo(`store?id=${merchant_id}`)} />
         {isPaidOffline(order) && <em>线下支付订单</em>}
-        {hasPickUpCode(order) ? <PickUpLabel order={order} /> : <b>{stateLabel(order)}</b>}
+        {hasPickUpCode(order) ? (
+          <PickUpLabel open={() => yourself(order, update)} />
+        ) : (
+          <b>{stateLabel(order)}</b>
+        )}
       </header>
       <button type="button" class="body" onClick={() => goTo(`order_detail?order_number=${order_number}`)}>
         {order_product.map((line, place) => (
@@ -45,9 +58,9 @@ export const Line = ({ line }: { line: Omit<OrderLine, 'product_id'> }) => (
   </span>
 );
 
-const PickUpLabel = ({ order }: { order: Order }) => (
+const PickUpLabel = ({ open }: { open: () => void }) => (
   <span class="collect">
-    <button type="button" class="code" onClick={() => yourself(order)}>
+    <button type="button" class="code" onClick={open}>
       到店自取
     </button>
     <button type="button" class="about" aria-label="到店自取说明" onClick={explainPickUp}>

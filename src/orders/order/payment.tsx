@@ -52,7 +52,7 @@ function totalIn(chosen: Way, { order, prices }: Unpaid): number {
   return amountFor(chosen, total);
 }
 
-const immediatelyPayment = oneAtATime(async (chosen: Way, what: Unpaid) => {
+const immediatelyPayment = oneAtATime(async (chosen: Way, what: Unpaid, update: () => void) => {
   const amount = totalIn(chosen, what);
   const lines = what.order.order_product;
   const pieces = lines.reduce((sum, { product_number }) => sum + Number(product_number), 0);
@@ -62,20 +62,21 @@ const immediatelyPayment = oneAtATime(async (chosen: Way, what: Unpaid) => {
     subject: paymentText(lines[0]?.product_name ?? '', pieces),
     otherwise: 'friend',
     unpaid: () => {},
-  });
+  }).finally(update);
 });
 
-export const PaymentSheet = () => (
+/** `update` shows how the orders stand: this one may have been paid or closed elsewhere. */
+export const PaymentSheet = ({ update }: { update: () => void }) => (
   <Sheet isOpen={isOpen} title="确认付款" class="pay-order">
     {unpaid.value ? (
-      <Choice what={unpaid.value} />
+      <Choice what={unpaid.value} update={update} />
     ) : (
       <div class="waiting" role="status" aria-label="正在加载" />
     )}
   </Sheet>
 );
 
-function Choice({ what }: { what: Unpaid }) {
+function Choice({ what, update }: { what: Unpaid; update: () => void }) {
   const chosen = way.value;
   if (!chosen) return <p class="no-way">暂无可用的付款方式</p>;
   return (
@@ -96,7 +97,7 @@ function Choice({ what }: { what: Unpaid }) {
           type="button"
           class="button"
           disabled={immediatelyPayment.isBusy.value}
-          onClick={() => immediatelyPayment(chosen, what)}
+          onClick={() => immediatelyPayment(chosen, what, update)}
         >
           立即付款
         </button>

@@ -1,58 +1,42 @@
 import { useMemo } from 'preact/hooks';
-import { agentDomain, isApp, isWxBrowser, phoneUser, pop_init, Refusal, send } from 'shell';
+import { agentDomain, isApp, isWxBrowser, noAnswer, phoneUser, pop_init, Refusal, send, toast } from 'shell';
 import { saveToPhone } from '../../ui/save-to-phone';
 import { whenHeld } from '../../ui/when-held';
+import { codePopUp, showCode } from '../code-pop-up';
 import type { Order } from '../records';
 
 const tip = ['温馨提示：凭借此二维码可以在商城线下店', '领取您购买的商品！'];
 
-/** The order whose code the member waits for, or sees. */
-let shown: Order | undefined;
-
-/** Shows the code that the store's staff scan when the member collects his goods. */
-export async function yourself(order: Order): Promise<void> {
-  shown = order;
-  showCode();
-  const question = {
-    url: `${agentDomain}selfMade.html`,
-    id: order.id,
-    user_head: phoneUser.value?.user_head ?? '',
-  };
+/**
+ * Shows the code that the store's staff scan when the member collects his goods. `update` shows how the orders stand
+ * afterwards.
+ */
+export async function yourself({ id }: Order, update: () => void): Promise<void> {
+  const url = `${agentDomain}selfMade.html`;
+  const find = () =>
+    send<string>('phone/third/invite_code', { url, id, user_head: phoneUser.value?.user_head ?? '' });
   try {
-    const code = await send<string>('phone/third/invite_code', question);
-    // He may have closed it, or asked for another one.
-    if (shown === order) showCode(code);
+    await showCode('自取二维码', find, PickUpCode, update);
   } catch (reason) {
-    if (shown !== order) return;
-    if (reason instanceof Refusal && reason.message === '到店自取成功') return showCollected();
-    close();
-    throw reason;
+    if (!(reason instanceof Refusal) || reason.message !== '到店自取成功') throw reason;
+    showCollected(update);
   }
 }
 
-const box = (name: string) => pop_init('pick-up', true, close, name);
-
-function close(): void {
-  shown = undefined;
-  pop_init('pick-up').hide();
-}
-
-function showCode(code?: string): void {
-  box('自取二维码').show(
-    <div class="pick-up-code">
-      <h2>自取二维码</h2>
-      {code ? <Code address={code} /> : <i class="waiting" />}
-      <p class="tip">{tip.join('')}</p>
-      {isWxBrowser() ? (
-        <p>长按图片保存</p>
-      ) : (
-        <button type="button" class="button" disabled={!code} onClick={() => code && save(code)}>
-          保存图片
-        </button>
-      )}
-    </div>,
-  );
-}
+const PickUpCode = (code?: string) => (
+  <div class="pick-up-code">
+    <h2>自取二维码</h2>
+    {code ? <Code address={code} /> : <i class="waiting" />}
+    <p class="tip">{tip.join('')}</p>
+    {isWxBrowser() ? (
+      <p>长按图片保存</p>
+    ) : (
+      <button type="button" class="button" disabled={!code} onClick={() => code && save(code)}>
+        保存图片
+      </button>
+    )}
+  </div>
+);
 
 function Code({ address }: { address: string }) {
   // WeChat has a menu of its own for pictures.
@@ -60,8 +44,8 @@ function Code({ address }: { address: string }) {
   return <img src={address} alt="自取二维码" {...held} />;
 }
 
-function showCollected(): void {
-  box('到店自取成功').show(
+function showCollected(update: () => void): void {
+  codePopUp('到店自取成功', update).show(
     <div class="pick-up-code">
       <i class="done" />
       <h2>到店自取成功</h2>
@@ -72,7 +56,7 @@ function showCollected(): void {
 }
 
 export function explainPickUp(): void {
-  box('到店自取说明').show(
+  pop_init('pick-up', true, undefined, '到店自取说明').show(
     <div class="pick-up-code">
       <h2>到店自取说明</h2>
       <ol>
@@ -99,6 +83,7 @@ function download(code: string): void {
     link.href = draw(picture);
     link.click();
   };
+  picture.onerror = () => toast(noAnswer().message, 1000);
   picture.src = code;
 }
 

@@ -1,12 +1,15 @@
-import { allianceAdminDomain, ask, phoneUser, pop_init } from 'shell';
-import { oneAtATime } from '../../ui/one-at-a-time';
+import { allianceAdminDomain, ask, phoneUser } from 'shell';
 import type { AllianceOrder } from '../alliance';
+import { showCode } from '../code-pop-up';
 
 /** The page of the alliance's back office where a merchant finds what a member has still to use at his. */
 const office = `${allianceAdminDomain}pubIndex.html?p=selfMade`;
 
-/** Shows the code that the merchant scans when the member uses what he has bought. */
-export const orderEwm = oneAtATime(async ({ userAccount, alliancesId }: AllianceOrder) => {
+/**
+ * Shows the code that the merchant scans when the member uses what he has bought. `update` shows how the orders stand
+ * afterwards.
+ */
+export function orderEwm({ userAccount, alliancesId }: AllianceOrder, update: () => void): Promise<void> {
   const orders = new URLSearchParams({
     userAccount,
     alliancesId: String(alliancesId),
@@ -14,14 +17,17 @@ export const orderEwm = oneAtATime(async ({ userAccount, alliancesId }: Alliance
     perpage: '10',
     orderState: '2',
   });
-  const code = await ask<string>('phone/alliancesOrder/alliancesOrderEwm', {
-    url: `${office}&${orders}`,
-    user_head: phoneUser.value?.user_head ?? '',
-  });
-  pop_init('pick-up', true, undefined, '核销二维码').show(
-    <div class="pick-up-code">
-      <h2>核销二维码</h2>
-      <img src={code} alt="核销二维码" />
-    </div>,
-  );
-});
+  const find = () =>
+    ask<string>('phone/alliancesOrder/alliancesOrderEwm', {
+      url: `${office}&${orders}`,
+      user_head: phoneUser.value?.user_head ?? '',
+    });
+  return showCode('核销二维码', find, WriteOffCode, update);
+}
+
+const WriteOffCode = (code?: string) => (
+  <div class="pick-up-code">
+    <h2>核销二维码</h2>
+    {code ? <img src={code} alt="核销二维码" /> : <i class="waiting" />}
+  </div>
+);

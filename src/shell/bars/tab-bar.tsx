@@ -1,5 +1,5 @@
 import { assetFolder } from '../addresses/page-address';
-import { $_GET } from '../environment';
+import { $_GET, isWxBrowser } from '../environment';
 import { goTo } from '../navigation/navigation';
 import { whenShown } from '../navigation/shown';
 import { replaceable } from '../replaceable';
@@ -8,6 +8,7 @@ import { Retry } from '../screen/retry';
 import type { TabColumn } from '../server/records';
 import { ignoreRefusal } from '../server/refusal';
 import { askList } from '../server/requests';
+import { setWeChatShare } from '../services/share';
 import { paySourceMall, settlementArticle } from '../settings';
 import { passing, stored } from '../storage';
 import { noRead_data } from './unread';
@@ -46,6 +47,8 @@ async function fetchColumns(): Promise<TabColumn[]> {
   const question = { column_type: 3, pay_source_mall: paySourceMall };
   const columns = await askList<TabColumn>('common/find_column', question);
   if (columns.length) passing.set('footerData', columns);
+  // They bring the texts with which a tab is shared.
+  if (isWxBrowser()) setWeChatShare();
   return columns;
 }
 

@@ -1,7 +1,6 @@
 import { personalRecords } from '../../stored';
-import { toast } from '../screen/toast';
 import type { UserRecord } from '../server/records';
-import { noAnswer, unlessSilent } from '../server/refusal';
+import { noAnswer, noStorage, unlessSilent } from '../server/refusal';
 import { ask, askList } from '../server/requests';
 import { bucket } from '../settings';
 import { passing, stored } from '../storage';
@@ -18,12 +17,15 @@ function assertSession(record: Partial<SignedIn> | null): void {
 /** Stores the session that a sign-in has brought. What is stored of another member goes. */
 export function keepSession(record: SignedIn): void {
   assertSession(record);
+  if (!stored.set('phoneCredentials', { token: record.token, account: record.user_account })) {
+    // The next page would not know of it, and ask him to sign in again.
+    dropSession();
+    throw noStorage();
+  }
   const last = stored.text('recordsOf');
   if (last && last !== String(record.id)) stored.remove(...personalRecords);
   stored.set('recordsOf', String(record.id));
-  const lasts = stored.set('phoneCredentials', { token: record.token, account: record.user_account });
   set_phoneUser(record);
-  if (!lasts) toast('手机存储空间不足或已被禁用，离开本页后需要重新登录', 3000);
 }
 
 /** Forgets a session that the mall has ended. */

@@ -4,11 +4,11 @@ import { parseQuery } from '../addresses/query';
 import { $_GET, auths, isWxBrowser } from '../environment';
 import { tell } from '../screen/tell';
 import { toast } from '../screen/toast';
-import { Refusal } from '../server/refusal';
+import { noStorage, Refusal } from '../server/refusal';
 import { askRecord, send } from '../server/requests';
 import { encoded, type Fields } from '../server/stamp';
 import { baseUrl, paySourceMall, weChatAuthorisation } from '../settings';
-import { stored } from '../storage';
+import { passing, stored } from '../storage';
 import { endDetour, isForm, stepsFromNext, wantedPage } from './detour';
 import { patchPhoneUser, phoneUser } from './session';
 import { followUp, keepSession, type SignedIn } from './sign-in';
@@ -36,8 +36,8 @@ const known = (text: string | null | undefined) => (text === 'undefined' ? '' : 
 
 /** Whether a guest is being signed in through WeChat now. */
 let wxlogining = false;
-/** Whether that came to nothing on this page. A page that needs a member would only start it again and again. */
-let hasFailed = false;
+/** That came to nothing. A page that needs a member would only start it again and again. */
+const noteFailure = () => passing.set('weChatFailed', '1');
 
 /**
  * Signs a guest in with WeChat. In the app it resolves with whether he is signed in now; in the WeChat browser it
@@ -64,7 +64,7 @@ export async function app_wxlogin(how?: 'replace'): Promise<boolean> {
 /** Whether a guest goes to WeChat at once instead of to the login page: who was sent here by a member does. */
 export function signsInByWeChat(): boolean {
   const fromAlliance = $_GET.alliance !== undefined && !stored.text('allianceIndexUrl');
-  return isWxBrowser() && !hasFailed && ($_GET.user_referee !== undefined || fromAlliance);
+  return isWxBrowser() && !passing.text('weChatFailed') && ($_GET.user_referee !== undefined || fromAlliance);
 }
 
 /**
@@ -76,7 +76,7 @@ export function finishWeChatSignIn(): Promise<void> | undefined {
   const back = takeReturn('wxlogin');
   if (back && !phoneUser.value) return signInReturned(back);
   // He has come back from WeChat by himself.
-  hasFailed = isExpected;
+  if (isExpected) noteFailure();
 }
 
 async function signInReturned({ profile, user_referee, steps }: Return): Promise<void> {
@@ -85,7 +85,7 @@ async function signInReturned({ profile, user_referee, steps }: Return): Promise
     await create_wechat_user(profile, user_referee);
   } catch (reason) {
     if (!(reason instanceof Refusal)) throw reason;
-    hasFailed = true;
+    noteFailure();
     return tell(reason);
   }
   endDetour(() => location.reload(), steps);
@@ -218,7 +218,8 @@ async function leaveForWeChat(
 ): Promise<void> {
   const appid = stored.text('appid') || (await fetchAppId());
   const ticket = Array.from(crypto.getRandomValues(new Uint32Array(4)), (n) => n.toString(36)).join('');
-  stored.set(errand, { ticket, user_referee: referee(), steps: stepsFromNext(how) });
+  // Without the ticket he would come back a guest, and be sent there again.
+  if (!stored.set(errand, { ticket, user_referee: referee(), steps: stepsFromNext(how) })) throw noStorage();
   // A link that somebody has shared may still carry his own way back.
   const [page = ''] = back.split(wayBack);
   const url = `${page}${page.includes('?') ? '&' : '?'}${ticketName}=${ticket}`;

@@ -11,6 +11,7 @@ import { openPage, packageFolder, pageKey } from '../addresses/page-address';
 import { parseQuery } from '../addresses/query';
 import { $_GET, isApp } from '../environment';
 import { set_userLogin } from '../member/bind-phone';
+import { isForm } from '../member/detour';
 import { isClosed } from '../member/login-gate';
 import { phoneUser } from '../member/session';
 import { toast } from '../screen/toast';
@@ -98,8 +99,11 @@ function homeTab({ key, query }: PageAddress): number | null {
 function openInBrowser(page: PageAddress, how?: 'replace'): void {
   const tab = homeTab(page);
   if (!how && tab !== null && pageKey === 'index') act('tabClick', tab);
-  else openPage(writePage(page), how);
+  // A guest is only sent on to sign in, and finds this page again when he turns back.
+  else openPage(writePage(page), isClosedTo(page) && !isClosed() && !isForm ? undefined : how);
 }
+
+const isClosedTo = ({ key, query }: PageAddress) => isClosed(key, parseQuery(`?${query}`).p ?? '');
 
 async function openInApp(runtime: Runtime, page: PageAddress, how?: 'replace'): Promise<void> {
   const key = viewKey(page);
@@ -115,7 +119,7 @@ async function openInApp(runtime: Runtime, page: PageAddress, how?: 'replace'): 
   const isOwn = own.key === (key === 'index' ? launch.key : key);
   if (how && isOwn) return openPage(address, how);
   // What a member has left there is nothing to a guest, and would lie behind the login page that he comes to.
-  if (view && view.key !== own.key && isClosed(page.key, parseQuery(`?${page.query}`).p ?? '')) {
+  if (view && view.key !== own.key && isClosedTo(page)) {
     view.close();
     view = undefined;
   }

@@ -12,6 +12,9 @@ export class Refusal extends Error {
 /** No connection, no answer in time, or one that is none: to the member it is the same. */
 export const noAnswer = () => new Refusal('', '网络异常，请稍后再试');
 
+/** The phone keeps nothing, so that whatever leads to another page and back comes to nothing. */
+export const noStorage = () => new Refusal('', '手机存储不可用，无法登录');
+
 /** The mall no longer knows the session that the request came with. */
 export const isOldSession = (reason: unknown) => reason instanceof Refusal && reason.status === '-999';
 

@@ -65,6 +65,12 @@ export async function send<T>(path: string, fields: Fields = {}): Promise<T> {
   return (await request<T>(addressOf(path), encoded(fields))).data;
 }
 
+/** Sends a form while the page is being left. It arrives all the same; nobody is there for the answer. */
+export function sendOnLeaving(path: string, fields: Fields): void {
+  const { address, headers } = stampedFor(addressOf(path), readCredentials());
+  fetch(address, { method: 'POST', headers, body: encoded(fields), keepalive: true }).catch(() => undefined);
+}
+
 /** Sends a form to an endpoint that answers with something else than the mall's usual reply: a text, or other JSON. */
 export async function sendForText(path: string, fields: Fields = {}): Promise<string> {
   const answer = await answerTo(addressOf(path), encoded(fields), readCredentials());
@@ -96,17 +102,21 @@ async function request<T>(
   throw refusalOf(reply, credentials, /[?&]noJump=/.test(address));
 }
 
-async function answerTo(
-  address: string,
-  form: URLSearchParams | undefined,
-  credentials: Credentials | null,
-): Promise<string> {
+function stampedFor(address: string, credentials: Credentials | null) {
   const destinations = {
     paySourceMall,
     ownServers: [baseUrl, smsUrl, adminBaseUrl],
     vendorHosts: vendorUrlFragments,
   };
-  const stamped = stamp(address, destinations, credentials);
+  return stamp(address, destinations, credentials);
+}
+
+async function answerTo(
+  address: string,
+  form: URLSearchParams | undefined,
+  credentials: Credentials | null,
+): Promise<string> {
+  const stamped = stampedFor(address, credentials);
   const waiting = new AbortController();
   const timer = setTimeout(() => waiting.abort(), patience);
   const first = form ? undefined : takeFirst(stamped.address, credentials?.token);

@@ -31,6 +31,7 @@ test('separators and ways to give the instant', () => {
     [[morning, ''], { date1: '2015-02-05' }],
     [[morning, '0'], { date6: '2015年02月05日 08:03:09', date7: '2015年02月05日 08:03' }],
     [['2015/02/05 08:03:09', '/'], { date1: '2015/02/05', unixtime: morning }],
+    [[String(morning)], { date1: '2015-02-05', unixtime: morning }],
     [['soon'], { date1: '', date2: '', date7: '', unixtime: Number.NaN }],
   ];
   for (const [given, wanted] of cases) {
@@ -41,7 +42,7 @@ test('separators and ways to give the instant', () => {
 
 test('without an instant it is now, and no days have passed', (t) => {
   t.mock.timers.enable({ apis: ['Date'], now: morning });
-  for (const none of [undefined, null, 0, '']) {
+  for (const none of [undefined, null, 0, '0', '']) {
     const forms = get_datetime(none, '.');
     assert.equal(forms.date1, '2015.02.05');
     assert.ok(!('diffday1' in forms));

@@ -34,7 +34,8 @@ export interface DateForms {
  * An instant that cannot be read has empty forms.
  */
 export function get_datetime(timestamp?: number | string | null, hr?: string): DateForms {
-  const instant = timestamp ? new Date(timestamp) : new Date();
+  const given = isNumber.test(String(timestamp)) ? Number(timestamp) : timestamp;
+  const instant = given ? new Date(given) : new Date();
   const unixtime = instant.getTime();
   if (Number.isNaN(unixtime)) return unreadable;
 
@@ -65,9 +66,12 @@ export function get_datetime(timestamp?: number | string | null, hr?: string): D
     date7: `${date} ${date8}`,
     date8,
     unixtime,
-    ...(timestamp && { diffday1: accDiv(dcmSub(Date.now(), unixtime), 86_400_000) }),
+    ...(given && { diffday1: accDiv(dcmSub(Date.now(), unixtime), 86_400_000) }),
   };
 }
+
+/** Milliseconds may come as a text. Fewer digits are a year. */
+const isNumber = /^(0|\d{9,})$/;
 
 function two(part: number): string {
   return String(part).padStart(2, '0');

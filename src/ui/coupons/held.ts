@@ -20,7 +20,11 @@ export async function claim(id: number, endpoint = 'phone/coupon/add_coupon_user
   if (claiming.value.has(id)) return;
   claiming.value = new Set([...claiming.value, id]);
   try {
-    await send(endpoint, { coupon_id: id });
+    await send(endpoint, { coupon_id: id }).catch(async (reason) => {
+      // He may have it all the same: an answer was lost, or he has claimed it elsewhere.
+      await getCouponUser().catch(ignoreRefusal);
+      if (!held.value.has(id)) throw reason;
+    });
     held.value = new Set([...held.value, id]);
     toast('恭喜您，领取优惠券成功！', 1000);
   } finally {

@@ -9,14 +9,23 @@ export interface UnpaidOrder {
   total_amount: number | string;
 }
 
-/** Whether the mall has the money for all of these orders. It is the only one whose word counts. */
-export async function arePaid(numbers: readonly string[]): Promise<boolean> {
-  const orders = await Promise.all(
-    numbers.map((order_number) =>
-      askRecord<{ order_transaction_state: number }>('phone/order/find_order_detail', { order_number }),
-    ),
+/** What has become of orders by now. The mall is the only one whose word counts. */
+export const statesOf = (numbers: readonly string[]): Promise<('paid' | 'closed' | 'unpaid')[]> =>
+  Promise.all(
+    numbers.map(async (order_number) => {
+      const order = await askRecord<{ order_transaction_state: number; order_state: number }>(
+        'phone/order/find_order_detail',
+        { order_number },
+      );
+      if (Number(order.order_transaction_state) === 2) return 'paid';
+      return Number(order.order_state) === 5 ? 'closed' : 'unpaid';
+    }),
   );
-  return orders.length > 0 && orders.every((order) => Number(order.order_transaction_state) === 2);
+
+/** Whether the mall has the money for all of these orders. */
+export async function arePaid(numbers: readonly string[]): Promise<boolean> {
+  const states = await statesOf(numbers);
+  return states.length > 0 && states.every((state) => state === 'paid');
 }
 
 const tabs = { all: 0, unpaid: 1, unsent: 2 };
