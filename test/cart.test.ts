@@ -129,10 +129,11 @@ test('numbers go out one after another; the last one counts, and a refused one i
     );
   const earlier = sent().length;
 
-  shop.mall.next('phone/user/update_shop_car', { delay: 300 });
+  shop.mall.next('phone/user/update_shop_car', { delay: 3000 });
   for (let taps = 0; taps < 4; taps += 1) await item.locator('[aria-label=增加]').click();
   assert.equal(await numberOf(item), '5');
-  await page.waitForTimeout(600);
+  const end = Date.now() + 10_000;
+  while (rows()[0]?.product_number !== 5 && Date.now() < end) await page.waitForTimeout(50);
   assert.deepEqual([sent().slice(earlier), rows()[0]?.product_number], [[2, 5], 5]);
 
   // The first is refused while he goes on, the last one too.

@@ -20,7 +20,13 @@ const tabs = [
   { name: '待收货', filter: { order_state: 2 } },
   { name: '待评价', filter: { order_state: 4, evaluate: 1 } },
 ];
-const lists = tabs.map(({ filter }) => pagedRows(byOffset<Order>('phone/order/find_order', () => filter)));
+const whole = (order: Order): Order => ({ ...order, order_product: order.order_product ?? [] });
+const lists = tabs.map(({ filter }) =>
+  pagedRows(
+    byOffset<Order>('phone/order/find_order', () => filter),
+    { keep: (orders) => orders.map(whole) },
+  ),
+);
 
 /** What is wrong with goods has a list of its own, without tabs. */
 const showsCases = $_GET.key === '5';
