@@ -9,7 +9,7 @@ import { after, afterEach, before, test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import { deflateRawSync } from 'node:zlib';
 import type { Browser, Frame, Page } from 'playwright-core';
-import { chromium } from '../test/browser';
+import { chromium, unlessLeft } from '../test/browser';
 import type {} from './control';
 import { servePhone } from './serve';
 
@@ -135,7 +135,7 @@ const create = (frame: Frame, key: string, how?: 'fade' | 'slide') =>
 
 test('every web view goes back in its own history and moves no other', async () => {
   const page = await openPhone();
-  const go = async (key: string, step: string) => (await view(page, key)).evaluate(step);
+  const go = async (key: string, step: string) => (await view(page, key)).evaluate(step).catch(unlessLeft);
   await create(await view(page, 'launch'), 'b', 'slide');
   const steps: [key: string, step: string, result: string[]][] = [
     ['launch', 'location.href = "a.html"', ['launch a <', 'b b']],
@@ -276,7 +276,7 @@ test('the back button belongs to the dialog, then to the page in front, then to 
   await press();
   await until(['back'], () => launch.evaluate(() => window.heard));
 
-  await launch.evaluate(() => window.location.assign('b.html'));
+  await launch.evaluate(() => window.location.assign('b.html')).catch(unlessLeft);
   await until(['launch b <', '(a a)'], () => arrangement(page));
   await press();
   await until(['launch index', '(a a)'], () => arrangement(page));
@@ -345,7 +345,7 @@ test('dialogs answer the page that asked and go when it does', async () => {
 
   await launch.evaluate(`runtime.dialogs.waiting('加载中'); void runtime.dialogs.alert('旧的')`);
   await until(2, () => page.locator('.cover').count());
-  await launch.evaluate('location.href = "a.html"');
+  await launch.evaluate('location.href = "a.html"').catch(unlessLeft);
   await until(0, () => page.locator('.cover').count());
 });
 
@@ -380,7 +380,7 @@ test('web views share local storage, and each has a session storage of its own',
   });
   assert.deepEqual(await a.evaluate(() => [localStorage.who, sessionStorage.who]), ['all', undefined]);
   await until(['all'], () => a.evaluate(() => window.heard));
-  await launch.evaluate(() => window.location.assign('b.html'));
+  await launch.evaluate(() => window.location.assign('b.html')).catch(unlessLeft);
   await until(['launch', '1', 2, ['who', 'place']], () =>
     launch.evaluate(() => [
       sessionStorage.who,
@@ -470,7 +470,7 @@ test('offline, the WeChat browser opens no page until it is tried again with a n
       .replace(/.*\/|\?.*/g, '');
   const again = page.frameLocator('iframe.front').getByRole('button', { name: '重试' });
   await page.evaluate(() => window.phone.setOnline(false));
-  await page.frames()[1]?.evaluate('location.href = "b.html"');
+  await page.frames()[1]?.evaluate('location.href = "b.html"').catch(unlessLeft);
   await again.click();
   await until('offline', shown);
   await page.evaluate(() => window.phone.setOnline(true));
@@ -509,7 +509,7 @@ test('a downloaded package takes the place of the pages at the next start, when 
 
 test('the WeChat browser goes through one history, and ends before its first page', async () => {
   const page = await openPhone('page=a.html', 'wechat');
-  const inFront = async (act: string) => (await pageIn(page, 'iframe.front')).evaluate(act);
+  const inFront = async (act: string) => (await pageIn(page, 'iframe.front')).evaluate(act).catch(unlessLeft);
   const shown = () =>
     page
       .frames()[1]
@@ -561,12 +561,10 @@ test('the WeChat browser shares what the page offers and tells it', async () => 
 
 test('WeChat returns from its authorisation with a code, once the member agrees', async () => {
   const page = await openPhone('page=a.html', 'wechat');
-  const target = encodeURIComponent('/dist/b.html?type=2');
-  await page
-    .frames()[1]
-    ?.evaluate(
-      `location.href = "/authorise?redirect_uri=" + encodeURIComponent(location.origin) + "${target}&state=1&scope=snsapi_userinfo#wechat_redirect"`,
-    );
+  const question = 'state=1&scope=snsapi_userinfo#wechat_redirect';
+  const target = `encodeURIComponent(location.origin + '/dist/b.html?type=2')`;
+  const ask = `location.href = '/authorise?redirect_uri=' + ${target} + '&${question}'`;
+  await page.frames()[1]?.evaluate(ask).catch(unlessLeft);
   await page.getByRole('button', { name: '同意' }).click();
   await until('2 1', async () => {
     const query = new URL(page.frames()[1]?.url() ?? '').searchParams;

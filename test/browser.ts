@@ -112,6 +112,11 @@ export async function arriveAt(page: Page, address: string): Promise<Frame> {
   throw new Error(`at ${seen} instead of ${address}`);
 }
 
+/** For what leads away from a page, `frame.evaluate(…).catch(unlessLeft)`: it may be gone before it can answer. */
+export function unlessLeft(reason: Error): void {
+  if (!/context was destroyed/.test(reason.message)) throw reason;
+}
+
 /** Runs in the page. One that is about to make room for another, even of the same address, is none to arrive at. */
 function hasBegun(): boolean {
   const isStaying = !window.top?.phone?.front()?.isLoading;

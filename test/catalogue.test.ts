@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import type { Product } from '../mall/data/products';
-import { arriveAt, frontFrame, openShop, type Shop } from './browser';
+import { arriveAt, frontFrame, openShop, type Shop, unlessLeft } from './browser';
 
 let shop: Shop;
 before(async () => {
@@ -248,7 +248,7 @@ test('whoever comes back to a search finds it where he left it, also after anoth
   await search(page, '耳机');
   await page.waitForSelector('.goods-card >> text=耳机');
 
-  await page.evaluate(() => history.go(-3));
+  await page.evaluate(() => history.go(-3)).catch(unlessLeft);
   await page.waitForSelector('text="茶杯 38"');
   await standsAt(page.mainFrame(), '茶杯 38', cup);
   assert.equal(await page.inputValue('input'), '茶杯');

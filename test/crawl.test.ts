@@ -136,19 +136,24 @@ interface Stop {
 const stops = (setting: Setting, as: Visitor, addresses: string[]): Stop[] =>
   addresses.map((address) => ({ setting, as, address }));
 
+/** A visitor with a browser or phone of his own, who goes on from page to page: a new one costs more than a page. */
+interface Visit {
+  kind: string;
+  see(address: string): Promise<void>;
+  end(): Promise<void>;
+}
+
+const kindOf = ({ setting, as }: Stop) => `${setting}, ${as}`;
+
 /** Opens the pages, some at the same time, and resolves with all that went wrong. */
 async function crawl(shop: Shop, look: Look, queue: Stop[]): Promise<string[]> {
   const faults = new Set<string>();
   const lanes = Array.from({ length: availableParallelism() }, async () => {
-    // A visitor goes on from page to page: a browser or phone for each would cost more than the page.
-    let visit:
-      | { kind: string; see: (address: string) => Promise<void>; end: () => Promise<void> }
-      | undefined;
+    let visit: Visit | undefined;
     for (let stop = queue.shift(); stop; stop = queue.shift()) {
-      const kind = `${stop.setting}, ${stop.as}`;
-      if (visit?.kind !== kind) {
+      if (visit?.kind !== kindOf(stop)) {
         await visit?.end();
-        visit = { kind, ...(await enter(stop)) };
+        visit = await enter(stop);
       }
       await visit.see(stop.address);
     }
@@ -157,31 +162,34 @@ async function crawl(shop: Shop, look: Look, queue: Stop[]): Promise<string[]> {
   await Promise.all(lanes);
   return [...faults];
 
-  async function enter({ setting, as }: Stop) {
-    const page = await shop.newVisitor(setting, as);
-    const rest = followRequests(page);
+  async function enter(stop: Stop): Promise<Visit> {
+    const kind = kindOf(stop);
+    const page = await shop.newVisitor(stop.setting, stop.as);
+    const comeToRest = followRequests(page);
     let note = (_fault: string) => {};
     page.on('pageerror', (error) => note(error.stack ?? String(error)));
     page.on('console', (message) => {
-      if (message.type() === 'error') note(`${message.text()} ${message.location().url}`);
+      const { url } = message.location();
+      // The app gives up what the content origin sends late, and takes its own copy.
+      if (message.type() === 'error' && !url.includes('//content.')) note(`${message.text()} ${url}`);
     });
     let isOpen = false;
     const see = async (address: string) => {
-      note = (fault) => faults.add(`${address} (${setting}, ${as}): ${fault}`);
+      note = (fault) => faults.add(`${address} (${kind}): ${fault}`);
       const path = address.replaceAll(anyPort, String(shop.mall.port));
-      const { whole } = addressIn(setting, path, shop.mall.port);
+      const { whole } = addressIn(stop.setting, path, shop.mall.port);
       if (isOpen) await (await frontFrame(page)).goto(new URL(`/dist/${path}`, whole).href);
       else await page.goto(whole);
       isOpen = true;
-      await rest();
+      await comeToRest();
       const fault = await look(page, address);
       if (fault) note(fault);
     };
-    return { see, end: () => page.context().close() };
+    return { kind, see, end: () => page.context().close() };
   }
 }
 
-/** Returns a function that waits until the page in front has its screen and comes to rest. */
+/** Returns a function that waits until the page in front has its screen and has had nothing to do for a while. */
 function followRequests(page: Page): () => Promise<void> {
   const open = new Set<Request>();
   let lastChange = 0;
@@ -193,15 +201,27 @@ function followRequests(page: Page): () => Promise<void> {
   page.on('request', (request) => request.url().includes('//texts.') || open.add(request));
   page.on('requestfinished', end);
   page.on('requestfailed', end);
+  const isQuiet = () => !open.size && Date.now() - lastChange >= 150;
+
   return async () => {
     const frame = await frontFrame(page);
     // On a busy machine it may come late. Whoever looks at the page tells when it hasn't come at all.
-    await frame
-      .waitForSelector('#page:not(.loading), #page.failed', { state: 'attached' })
-      .catch(() => undefined);
+    await until(30_000, () =>
+      frame.evaluate(() => !document.querySelector('#page.loading:not(.failed)')).catch(() => false),
+    );
     // Some pages never come to rest, since they play something or ask for news.
-    const deadline = Date.now() + 5000;
-    while ((open.size || Date.now() - lastChange < 150) && Date.now() < deadline) await pause(20);
+    await until(5000, async () => {
+      if (!isQuiet()) return false;
+      // What has arrived may still have to be drawn, and may lead to the next question.
+      await frame.evaluate(() => new Promise((idle) => requestIdleCallback(idle))).catch(() => undefined);
+      return isQuiet();
+    });
     open.clear();
   };
+}
+
+/** Asks until the answer is yes, but no longer than so many ms. */
+async function until(patience: number, ask: () => Promise<boolean>): Promise<void> {
+  const end = Date.now() + patience;
+  while (!(await ask()) && Date.now() < end) await pause(20);
 }

@@ -3,7 +3,7 @@ import { after, afterEach, before, test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Frame, Page } from 'playwright-core';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openShop, type Setting, type Shop, settings } from './browser';
+import { arriveAt, openShop, type Setting, type Shop, settings, unlessLeft } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -15,7 +15,7 @@ after(() => shop.close());
 afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
 
 const open = (frame: Frame, address: string) =>
-  frame.evaluate((address) => void Shell.toPage('', '', address), address);
+  frame.evaluate((address) => void Shell.toPage('', '', address), address).catch(unlessLeft);
 
 test('the app keeps the pages of the tab bar, and refreshes them when they are shown again', async () => {
   const phone = await shop.visit('app', 'index.html', 'member');
