@@ -6,7 +6,7 @@ import { allOrders, type PlacedOrder } from '../mall/data/orders';
 import { vouchersOf } from '../mall/data/vouchers';
 import type { Member } from '../mall/mall';
 import { signedIn } from '../mall/visit';
-import { addressIn, arriveAt, openShop, type Shop, signIn } from './browser';
+import { addressIn, arriveAt, logIn, openShop, type Shop } from './browser';
 
 let shop: Shop;
 let own: Member;
@@ -190,7 +190,7 @@ test('a voucher is used at its merchant once, by whoever comes first', async () 
   assert.equal(link.searchParams.get('id'), String(first.id));
   const scan = async (account: string) => {
     const visitor = await shop.newVisitor('browser');
-    const records = await signIn(shop.mall, { account, password: 'lumvia2027' });
+    const records = await logIn(shop.mall, { account, password: 'lumvia2027' });
     await visitor.addInitScript((records) => {
       for (const { name, value } of records) localStorage.setItem(name, value);
     }, records);

@@ -58,7 +58,7 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
   ]);
   const newVisitor: Shop['newVisitor'] = async (setting, as = 'guest') => {
     const { origin } = addressIn(setting, '', mall.port);
-    const localStorage = [...popUpsSeen(), ...(as === 'member' ? await signIn(mall) : [])];
+    const localStorage = [...popUpsSeen(), ...(as === 'member' ? await logIn(mall) : [])];
     const context = await browser.newContext({
       ...(setting === 'browser' ? phoneBrowser : { viewport: { width: 1000, height: 900 } }),
       storageState: { cookies: [], origins: [{ origin, localStorage }] },
@@ -138,7 +138,7 @@ export function addressIn(setting: Setting, address: string, port: number) {
 }
 
 /** What the client keeps of a member who has signed in. */
-export async function signIn(mall: Running, { account, password } = member) {
+export async function logIn(mall: Running, { account, password } = member) {
   const fields = { user_account: account, user_password: password };
   const { status, errMsg, data } = await visit(mall)<UserRecord>('user_login', fields);
   if (status !== '0') throw new Error(`${account} cannot sign in: ${errMsg}`);

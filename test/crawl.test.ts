@@ -9,11 +9,11 @@ import { findBarriers } from './accessible';
 import {
   addressIn,
   frontFrame,
+  logIn,
   openShop,
   type Setting,
   type Shop,
   settings,
-  signIn,
   type Visitor,
 } from './browser';
 
@@ -87,7 +87,7 @@ async function findParameters(): Promise<void> {
       found.map((lead) => lead.replaceAll(String(shop.mall.port), anyPort)),
     );
     // One of the taps may have signed the member out.
-    const records = await signIn(shop.mall);
+    const records = await logIn(shop.mall);
     await page.evaluate((records) => {
       for (const { name, value } of records) localStorage.setItem(name, value);
     }, records);

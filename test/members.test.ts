@@ -8,11 +8,11 @@ import {
   addressIn,
   arriveAt,
   frontFrame,
+  logIn,
   openShop,
   type Setting,
   type Shop,
   settings,
-  signIn,
 } from './browser';
 
 declare const Shell: typeof ShellModule;
@@ -241,7 +241,7 @@ test("a link from the operator's other sites brings its member along, if whoever
   const { members } = shop.mall.mall;
   const [own, other] = [members.get(1)?.user_account ?? '', members.get(2)?.user_account ?? ''];
   const sessionOf = async (account: string) => {
-    const session = await signIn(shop.mall, { account, password: 'lumvia2027' });
+    const session = await logIn(shop.mall, { account, password: 'lumvia2027' });
     return JSON.parse(session[0]?.value ?? '{}').token;
   };
   const page = await shop.visit('browser', 'rule.html', 'member');

@@ -10,7 +10,7 @@ import { lineOf, ordersOf, type PlacedOrder, placeOrder } from '../mall/data/ord
 import { startMall } from '../mall/server';
 import { signedIn } from '../mall/visit';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, frontFrame, openShop, phoneBrowser, type Setting, type Shop, signIn } from './browser';
+import { arriveAt, frontFrame, logIn, openShop, phoneBrowser, type Setting, type Shop } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -323,7 +323,7 @@ test('a friend pays what he is shown, and nobody pays again', async () => {
   const friend = member(4);
   const urls = friend.notices.map(({ content }) => JSON.parse(content).data[0].url as string);
   const url = urls.find((one) => one.includes(`${first?.order_number}`)) ?? '';
-  const records = await signIn(shop.mall, { account: friend.user_account, password: 'lumvia2027' });
+  const records = await logIn(shop.mall, { account: friend.user_account, password: 'lumvia2027' });
   const payer = await shop.newVisitor('browser');
   await payer.goto(`${shop.mall.url}/dist/index.html`);
   await payer.evaluate((records) => {
@@ -456,7 +456,7 @@ test('where Alipay sends a form of its own, only the form leads there', async (t
   const mall = await startMall({ package: folder });
   t.after(() => Promise.all([mall.close(), rm(folder, { recursive: true })]));
   const site = `http://health.localhost:${mall.port}`;
-  const storageState = { cookies: [], origins: [{ origin: site, localStorage: await signIn(mall) }] };
+  const storageState = { cookies: [], origins: [{ origin: site, localStorage: await logIn(mall) }] };
   const page = await (await shop.browser.newContext({ ...phoneBrowser, storageState })).newPage();
   await page.goto(`${site}/dist/order.html?key=1`);
   await page.click('text=去付款');

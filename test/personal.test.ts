@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { addressIn, arriveAt, openShop, type Setting, type Shop, signIn } from './browser';
+import { addressIn, arriveAt, logIn, openShop, type Setting, type Shop } from './browser';
 
 let shop: Shop;
 before(async () => {
@@ -24,7 +24,7 @@ function member(account: string) {
 /** Opens a page for one of the mall's members. */
 async function visitAs(account: string, address = 'personal.html', setting: Setting = 'browser') {
   const page = await shop.newVisitor(setting);
-  const records = await signIn(shop.mall, { account, password });
+  const records = await logIn(shop.mall, { account, password });
   await page.addInitScript((records) => {
     for (const { name, value } of records) if (!localStorage.getItem(name)) localStorage.setItem(name, value);
   }, records);

@@ -33,7 +33,7 @@ function product(id: number, change: Partial<Product> = {}): Product {
   return Object.assign(found, change);
 }
 
-async function signIn(page: Page): Promise<void> {
+async function logIn(page: Page): Promise<void> {
   await page.waitForURL(/login\.html\?redirect=/);
   await page.fill('[placeholder=请输入手机号]', '13857126021');
   await page.fill('[placeholder=请输入密码]', 'lumvia2027');
@@ -111,7 +111,7 @@ test('a guest who buys signs in and goes on where he was', async () => {
   await tap(page, '立即购买');
   await page.click('fieldset >> text=500g');
   await tap(page, '确定');
-  await signIn(page);
+  await logIn(page);
   await page.waitForURL('**/ensurePurchase.html');
   const record = await page.evaluate(() => JSON.parse(localStorage.getItem('temporaryOrder') ?? ''));
   assert.equal(record[0].product_list[0].attribute, '["净含量:500g"]');
@@ -123,7 +123,7 @@ test('a purchase that a guest gave up is not made when he signs in for something
   await page.waitForURL(/login\.html/);
   await page.goBack();
   await page.click('.buy-bar >> text="收藏"');
-  await signIn(page);
+  await logIn(page);
   await page.waitForSelector('.buy-bar >> text=已收藏');
   assert.equal(cart().length, 0);
   member().favorites = member().favorites.filter(({ obj_id }) => obj_id !== chestnuts);

@@ -31,7 +31,7 @@ const inCart = () =>
   );
 const asked = (path: string) => shop.mall.asked.filter((question) => question.path === path);
 
-async function signIn(page: Page): Promise<void> {
+async function logIn(page: Page): Promise<void> {
   await page.waitForURL(/login\.html\?redirect=/);
   await page.fill('[placeholder=请输入手机号]', '13857126021');
   await page.fill('[placeholder=请输入密码]', 'lumvia2027');
@@ -242,21 +242,21 @@ test('limits and several specifications of a product are told on its card', asyn
 test('a guest signs in for what he taps and finds it done once', async () => {
   const page = await shop.visit('browser', nearbyShop);
   await card(page, '焦糖爆米花').plus.click();
-  await signIn(page);
+  await logIn(page);
   await card(page, '焦糖爆米花').shows(1);
   await assertInCart(['焦糖爆米花 桶装 [] 1']);
 
   // One whose session has ended is a guest, too.
   shop.mall.mall.sessions.clear();
   await card(page, '焦糖爆米花').plus.click();
-  await signIn(page);
+  await logIn(page);
   await card(page, '焦糖爆米花').shows(2);
   await assertInCart(['焦糖爆米花 桶装 [] 2']);
 
   const other = await shop.visit('browser', nearbyShop);
   await other.click('.cart-bar .cart');
   await other.click('.cart-bar >> text=去结算');
-  await signIn(other);
+  await logIn(other);
   await other.waitForURL(/ensurePurchase\.html\?mid=21&cart=1/);
 });
 
@@ -277,7 +277,7 @@ test('a shop shows its own goods, and what did not come can be asked for again',
 test('a guest follows a merchant by signing in', async () => {
   const page = await shop.visit('browser', 'store.html?id=4');
   await page.click('text=关 注');
-  await signIn(page);
+  await logIn(page);
   await page.waitForSelector('.follow >> text=已关注');
   assert.deepEqual(
     member().follows.map(({ obj_id }) => obj_id),
