@@ -3,7 +3,7 @@ import { after, afterEach, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { cartOf } from '../mall/data/carts';
 import type { Product } from '../mall/data/products';
-import { openShop, type Shop } from './browser';
+import { frontFrame, openShop, type Shop } from './browser';
 
 /** Honey in two sizes, and chestnuts that come in one. */
 const [honey, chestnuts] = [10205, 10206];
@@ -194,12 +194,34 @@ test('a flash sale opens and closes while one looks, with one look at the mall e
   await page.reload();
   await page.waitForSelector('.buy-bar >> text=即将开始');
   shop.mall.asked.length = 0;
+  // Everybody asks when it begins, and the mall is busy.
+  shop.mall.next('common/find_product_detail', { refuse: '系统繁忙' });
+  const refusal = page.waitForResponse(/find_product_detail/);
   await page.clock.fastForward(10 * minute);
+  await (await refusal).finished();
   await page.waitForSelector('.buy-bar >> text=立即购买');
+  const answer = page.waitForResponse(/find_product_detail/);
+  await page.clock.fastForward(3000);
+  await (await answer).finished();
+  await page.waitForTimeout(200);
+  assert.equal(await page.locator('.toast').count(), 0);
+
   await page.clock.fastForward(10 * minute);
   await page.waitForSelector('.buy-bar >> text=活动已结束');
   await page.clock.fastForward(minute);
-  assert.equal(asked('common/find_product_detail').length, 2);
+  assert.equal(asked('common/find_product_detail').length, 3);
+});
+
+test('a sheet takes the keyboard, and Escape closes it alone', async () => {
+  for (const setting of ['browser', 'app'] as const) {
+    const page = await shop.visit(setting, `goodDetails.html?id=${honey}`);
+    const frame = await frontFrame(page);
+    await frame.click('.buy-bar >> text=立即购买');
+    await frame.waitForFunction(() => document.activeElement?.getAttribute('role') === 'dialog');
+    await page.keyboard.press('Escape');
+    await frame.waitForSelector('.sheet', { state: 'detached' });
+    assert.match((await frontFrame(page)).url(), /goodDetails/);
+  }
 });
 
 test('a product that is gone, and one that does not arrive, leave a way on', async () => {

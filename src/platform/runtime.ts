@@ -18,7 +18,10 @@ export interface Runtime {
   setFullScreen(full: boolean): void;
   /** The handler takes every press on the phone's back button while this page's web view is in front. */
   onBackButton(handler: () => void): void;
-  /** The handler is called whenever this page's web view comes to the front, first or again. */
+  /**
+   * The handler is called whenever this page's web view comes to the front, also when the member comes back to the app;
+   * not while the page is just beginning.
+   */
   onShow(handler: () => void): void;
   /** Leaves the app. */
   quit(): void;

@@ -44,7 +44,6 @@ export function Cover({
       aria-label={label}
       tabIndex={-1}
       ref={box}
-      onKeyDown={({ key }) => key === 'Escape' && close()}
     >
       {children}
     </section>

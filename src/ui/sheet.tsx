@@ -39,21 +39,13 @@ export function Sheet({
   const panel = useRef<HTMLElement>(null);
   useEffect(() => {
     if (isOpen.value) panel.current?.focus({ preventScroll: true });
-  }, [isOpen.value]);
+  }, [isOpen.value, isDrawn.value]);
 
   if (!isDrawn.value) return null;
   return (
     <div class={`sheet ${kind} ${isOpen.value ? '' : 'leaving'}`} style={{ zIndex: level.value }}>
       <button type="button" class="backdrop" tabIndex={-1} aria-hidden onClick={close} />
-      <section
-        class="panel"
-        role="dialog"
-        aria-modal="true"
-        aria-label={title}
-        tabIndex={-1}
-        ref={panel}
-        onKeyDown={({ key }) => key === 'Escape' && close()}
-      >
+      <section class="panel" role="dialog" aria-modal="true" aria-label={title} tabIndex={-1} ref={panel}>
         <header>
           <h2>{title}</h2>
           <button type="button" aria-label="关闭" onClick={close}>

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, asMember, phoneUser, send, stored, toast, unlessSilent } from 'shell';
+import { $_GET, asMember, ignoreRefusal, phoneUser, send, stored, toast } from 'shell';
 import { refreshMemberCentre } from '../../account/member-centre';
 import { nextChange } from '../../ui/flash-sale';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -52,8 +52,15 @@ function set_saleTime(sale: ProductDetail): void {
   if (!change) return;
   const tick = () => {
     now.value = Date.now();
-    if (now.value >= change) getGoodDetails().catch(unlessSilent);
-    else ticking = window.setTimeout(tick, (change - now.value) % 1000 || 1000);
+    if (now.value < change) {
+      ticking = window.setTimeout(tick, (change - now.value) % 1000 || 1000);
+      return;
+    }
+    getGoodDetails().catch((reason) => {
+      ignoreRefusal(reason);
+      // Everybody asks at this instant, so the mall may be busy.
+      ticking = window.setTimeout(tick, 2000);
+    });
   };
   tick();
 }

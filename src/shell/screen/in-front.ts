@@ -49,3 +49,8 @@ export function closeFront(): boolean {
   layer?.close();
   return Boolean(layer);
 }
+
+// Where the browser tells of it by itself, a second handler would close two layers at once.
+if (isApp() || !window.CloseWatcher) {
+  document.addEventListener('keydown', ({ key }) => key === 'Escape' && closeFront());
+}
