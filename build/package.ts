@@ -32,7 +32,7 @@ try {
   );
   for (const path of [shellFile, sharedStyleFile, ...largest]) console.log(size(path));
   if (unbuilt)
-    console.log(`${unbuilt} of ${pages.length} pages are not built yet and show their placeholder.`);
+    console.log(`${unbuilt} of ${pages.length} pages are not built yet and say so to who opens them.`);
 } catch (failure) {
   console.error(await explain(failure));
   process.exitCode = 1;

@@ -1,4 +1,5 @@
 import { accMul, dcmAdd, newFormatPrice } from '../shell/values/money';
+import { specificationOf } from './order-items';
 import type { CheckoutLine, MerchantGroup } from './temporary-order';
 
 /** A row of the member's cart. */
@@ -73,10 +74,5 @@ export const inventoryOf = (groups: readonly CartGroup[]) =>
 
 /** The chosen specification as the shopper reads it; empty where there is none. */
 export function specificationText(attribute: string): string {
-  try {
-    const pairs: unknown = JSON.parse(attribute);
-    return Array.isArray(pairs) ? pairs.join('、') : '';
-  } catch {
-    return '';
-  }
+  return (specificationOf(attribute) ?? []).join('、');
 }
