@@ -97,8 +97,10 @@ export async function startMall(options: Options = {}): Promise<Running> {
       else mishaps.delete(path);
     },
     close() {
+      const end = new Promise<void>((closed) => server.close(() => closed()));
+      // After it has stopped listening: one that came in between would hold it open.
       server.closeAllConnections();
-      return new Promise((closed) => server.close(() => closed()));
+      return end;
     },
   };
   return running;

@@ -37,7 +37,7 @@ export interface Shop {
   mall: Running;
   browser: Browser;
   /** A new visitor, with a browser or phone of his own, who has opened nothing yet. */
-  newVisitor(setting: Setting, as?: Visitor): Promise<Page>;
+  newVisitor(setting: Setting, as?: Visitor, browser?: Browser): Promise<Page>;
   /** Opens a page, such as `goodDetails.html?id=5`, for a new visitor. */
   visit(setting: Setting, address: string, as?: Visitor): Promise<Page>;
   close(): Promise<void>;
@@ -56,10 +56,10 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
     startMall({ package: folder, pages: servePhone({ package: folder }), hostile, delay }),
     chromium(),
   ]);
-  const newVisitor: Shop['newVisitor'] = async (setting, as = 'guest') => {
+  const newVisitor: Shop['newVisitor'] = async (setting, as = 'guest', ownBrowser = browser) => {
     const { origin } = addressIn(setting, '', mall.port);
     const localStorage = [...popUpsSeen(), ...(as === 'member' ? await logIn(mall) : [])];
-    const context = await browser.newContext({
+    const context = await ownBrowser.newContext({
       ...(setting === 'browser' ? phoneBrowser : { viewport: { width: 1000, height: 900 } }),
       storageState: { cookies: [], origins: [{ origin, localStorage }] },
       // To compress every answer would take the mall longer than all the rest.

@@ -2,12 +2,13 @@ import assert from 'node:assert/strict';
 import { availableParallelism } from 'node:os';
 import { before, describe, test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Page, Request } from 'playwright-core';
+import type { Browser, Page, Request } from 'playwright-core';
 import { findLogics, listPages } from '../build/logics';
 import rivashop from '../src/tenants/rivashop';
 import { findBarriers } from './accessible';
 import {
   addressIn,
+  chromium,
   frontFrame,
   logIn,
   openShop,
@@ -139,32 +140,60 @@ const stops = (setting: Setting, as: Visitor, addresses: string[]): Stop[] =>
 /** A visitor with a browser or phone of his own, who goes on from page to page: a new one costs more than a page. */
 interface Visit {
   kind: string;
-  see(address: string): Promise<void>;
+  /** Tells what it is about to do. */
+  see(address: string): AsyncIterable<string>;
   end(): Promise<void>;
 }
 
 const kindOf = ({ setting, as }: Stop) => `${setting}, ${as}`;
 
+/** How long a page may take, in ms, with all that is done on it. Even on a busy machine it takes a tenth of this. */
+const patience = 90_000;
+
 /** Opens the pages, some at the same time, and resolves with all that went wrong. */
 async function crawl(shop: Shop, look: Look, queue: Stop[]): Promise<string[]> {
   const faults = new Set<string>();
   const lanes = Array.from({ length: availableParallelism() }, async () => {
-    let visit: Visit | undefined;
+    const spares: Browser[] = [];
+    let lane = openLane(shop.browser);
     for (let stop = queue.shift(); stop; stop = queue.shift()) {
-      if (visit?.kind !== kindOf(stop)) {
-        await visit?.end();
-        visit = await enter(stop);
+      // Now and then a browser loses an answer. A page that hangs does so in the next one too.
+      for (const isLastTry of [false, true]) {
+        if (await isInTime(lane.see(stop))) break;
+        const fault = `${stop.address} (${kindOf(stop)}): hangs while ${lane.doing}`;
+        if (isLastTry) faults.add(fault);
+        else console.log(fault);
+        spares.push(await chromium());
+        lane = openLane(spares.at(-1) as Browser);
       }
-      await visit.see(stop.address);
     }
-    await visit?.end();
+    await isInTime(lane.end());
+    await Promise.all(spares.map((browser) => browser.close()));
   });
   await Promise.all(lanes);
   return [...faults];
 
-  async function enter(stop: Stop): Promise<Visit> {
+  function openLane(browser: Browser) {
+    let visit: Visit | undefined;
+    const lane = {
+      doing: '',
+      async see(stop: Stop) {
+        if (visit?.kind !== kindOf(stop)) {
+          lane.doing = 'the last visit ends';
+          await visit?.end();
+          lane.doing = 'a visit begins';
+          visit = await enter(stop, browser);
+        }
+        for await (lane.doing of visit.see(stop.address));
+      },
+      end: async () => visit?.end(),
+    };
+    return lane;
+  }
+
+  async function enter(stop: Stop, browser: Browser): Promise<Visit> {
     const kind = kindOf(stop);
-    const page = await shop.newVisitor(stop.setting, stop.as);
+    const page = await shop.newVisitor(stop.setting, stop.as, browser);
     const comeToRest = followRequests(page);
     let note = (_fault: string) => {};
     page.on('pageerror', (error) => note(error.stack ?? String(error)));
@@ -174,17 +203,20 @@ async function crawl(shop: Shop, look: Look, queue: Stop[]): Promise<string[]> {
       if (message.type() === 'error' && !url.includes('//content.')) note(`${message.text()} ${url}`);
     });
     let isOpen = false;
-    const see = async (address: string) => {
+    async function* see(address: string) {
       note = (fault) => faults.add(`${address} (${kind}): ${fault}`);
       const path = address.replaceAll(anyPort, String(shop.mall.port));
+      yield 'it opens';
       const { whole } = addressIn(stop.setting, path, shop.mall.port);
       if (isOpen) await (await frontFrame(page)).goto(new URL(`/dist/${path}`, whole).href);
       else await page.goto(whole);
       isOpen = true;
+      yield 'it comes to rest';
       await comeToRest();
+      yield 'it is looked at';
       const fault = await look(page, address);
       if (fault) note(fault);
-    };
+    }
     return { kind, see, end: () => page.context().close() };
   }
 }
@@ -218,6 +250,16 @@ function followRequests(page: Page): () => Promise<void> {
     });
     open.clear();
   };
+}
+
+/** Whether the work is done before the patience ends. What it does afterwards no longer counts. */
+async function isInTime(work: Promise<void>): Promise<boolean> {
+  const end = new AbortController();
+  const tooLate = pause(patience, false, { signal: end.signal }).catch(() => false);
+  work.catch(() => undefined);
+  const inTime = await Promise.race([work.then(() => true), tooLate]);
+  end.abort();
+  return inTime;
 }
 
 /** Asks until the answer is yes, but no longer than so many ms. */
