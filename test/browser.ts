@@ -1,3 +1,5 @@
+import assert from 'node:assert/strict';
+import { setTimeout as pause } from 'node:timers/promises';
 import { type Browser, type Frame, type Page, chromium as playwright } from 'playwright-core';
 import { type Running, startMall } from '../mall/server';
 import { visit } from '../mall/visit';
@@ -89,6 +91,17 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
 function popUpsSeen() {
   const today = get_datetime(0, '.').date1;
   return ['advTime', 'signInTime'].map((name) => ({ name, value: today }));
+}
+
+/** Asks until there is an answer, and gives it. */
+export async function until<T>(what: string, ask: () => Promise<T> | T): Promise<NonNullable<T>> {
+  const end = Date.now() + 30_000;
+  for (;;) {
+    const answer = await ask();
+    if (answer) return answer;
+    assert(Date.now() < end, what);
+    await pause(20);
+  }
 }
 
 /** What the visitor has before him: the page itself, or the one in front on the phone that the page draws. */

@@ -5,7 +5,7 @@ import { cartOf, removeFromCart } from '../mall/data/carts';
 import type { Member } from '../mall/mall';
 import { signedIn } from '../mall/visit';
 import type { ChosenGroup } from '../src/checkout/cart';
-import { arriveAt, frontFrame, openShop, type Setting, type Shop } from './browser';
+import { arriveAt, frontFrame, openShop, type Setting, type Shop, until } from './browser';
 
 let shop: Shop;
 let member: Member;
@@ -132,9 +132,8 @@ test('numbers go out one after another; the last one counts, and a refused one i
   shop.mall.next('phone/user/update_shop_car', { delay: 3000 });
   for (let taps = 0; taps < 4; taps += 1) await item.locator('[aria-label=增加]').click();
   assert.equal(await numberOf(item), '5');
-  const end = Date.now() + 10_000;
-  while (rows()[0]?.product_number !== 5 && Date.now() < end) await page.waitForTimeout(50);
-  assert.deepEqual([sent().slice(earlier), rows()[0]?.product_number], [[2, 5], 5]);
+  await until('five in the cart', () => rows()[0]?.product_number === 5);
+  assert.deepEqual(sent().slice(earlier), [2, 5]);
 
   // The first is refused while he goes on, the last one too.
   shop.mall.next('phone/user/update_shop_car', { refuse: '只剩5件了', delay: 200, always: true });
@@ -149,9 +148,7 @@ test('numbers go out one after another; the last one counts, and a refused one i
   // No answer came, and yet the mall has done it.
   shop.mall.next('phone/user/update_shop_car', { lose: true });
   await item.locator('[aria-label=减少]').click();
-  for (const end = Date.now() + 8000; rows()[0]?.product_number !== 4 && Date.now() < end; )
-    await page.waitForTimeout(20);
-  assert.equal(rows()[0]?.product_number, 4);
+  await until('four in the cart', () => rows()[0]?.product_number === 4);
   await cart.waitForFunction(() => document.querySelector('output')?.textContent === '4');
 });
 

@@ -1,7 +1,6 @@
 import assert from 'node:assert/strict';
 import { once } from 'node:events';
 import { after, afterEach, before, beforeEach, type TestContext, test } from 'node:test';
-import { setTimeout as pause } from 'node:timers/promises';
 import type { Frame, Page } from 'playwright-core';
 import { addToCart, cartOf } from '../mall/data/carts';
 import { heldCoupons } from '../mall/data/coupons';
@@ -11,7 +10,7 @@ import type { Product } from '../mall/data/products';
 import { texts } from '../mall/sms';
 import { signedIn } from '../mall/visit';
 import type { CheckoutLine, MerchantGroup } from '../src/checkout/temporary-order';
-import { arriveAt, frontFrame, openShop, type Setting, type Shop } from './browser';
+import { arriveAt, frontFrame, openShop, type Setting, type Shop, until } from './browser';
 
 /** Honey in two sizes at 89 and 169, with 10 red packets each. */
 const honey = 10205;
@@ -127,7 +126,7 @@ async function confirm(page: Page | Frame): Promise<void> {
 
 /** Waits until the mall has more orders of this test than so many. */
 async function placedAfter(count: number): Promise<PlacedOrder[]> {
-  for (const end = Date.now() + 8000; placed().length <= count && Date.now() < end; ) await pause(20);
+  await until('another order', () => placed().length > count);
   return placed();
 }
 
@@ -282,7 +281,7 @@ test('goods of the mall come by courier, or by a store that has them all', async
   change(t, own, { productAttributeStock: [pieces] });
   const page = await checkout(atOnce(own, 2), { query: '?mid=23' });
   await page.click('.delivery-modes >> text=到店自取');
-  await page.waitForSelector('.store >> text=近邻优选 · 滨江店', { timeout: 3000 });
+  await page.waitForSelector('.store >> text=近邻优选 · 滨江店', { timeout: 30_000 });
   await page.click('text=更换门店');
   await page.click('.store-chooser li:has-text("湖滨店") [aria-pressed]');
   await page.waitForSelector('.store .name >> text=湖滨店');

@@ -72,18 +72,23 @@ test('a flash sale begins and ends while one looks, and its last piece goes', as
   const sales = [...products.values()].filter(({ type }) => type === 2);
   const [coming, ending, last] = sales;
   assert(coming && ending && last);
-  const soon = Date.now() + 3000;
-  Object.assign(coming, { qg_start_time: soon, qg_end_time: soon + 3600_000, product_stock: 5 });
-  Object.assign(ending, { qg_start_time: 0, qg_end_time: soon + 1000, product_stock: 5 });
-  Object.assign(last, { qg_start_time: 0, qg_end_time: soon + 3600_000, product_stock: 1 });
+  const minute = 60_000;
+  const soon = Date.now() + 10 * minute;
+  Object.assign(coming, { qg_start_time: soon, qg_end_time: soon + 60 * minute, product_stock: 5 });
+  Object.assign(ending, { qg_start_time: 0, qg_end_time: soon + minute, product_stock: 5 });
+  Object.assign(last, { qg_start_time: 0, qg_end_time: soon + 60 * minute, product_stock: 1 });
 
-  const page = await shop.visit('browser', 'flashsale.html');
+  const page = await shop.newVisitor('browser');
+  await page.clock.install();
+  await page.goto(`${shop.mall.url}/dist/flashsale.html`);
   const card = ({ product_name }: { product_name: string }) =>
     page.locator('.goods-card', { hasText: product_name });
   await card(coming).locator('text=即将开始').waitFor();
   assert.equal(await card(ending).count(), 1);
-  await card(coming).locator('text=立即秒杀').waitFor({ timeout: 5000 });
-  await card(ending).waitFor({ state: 'detached', timeout: 5000 });
+  await page.clock.fastForward(10 * minute);
+  await card(coming).locator('text=立即秒杀').waitFor();
+  await page.clock.fastForward(minute);
+  await card(ending).waitFor({ state: 'detached' });
 
   await card(last).locator('text=立即秒杀').click();
   await page.waitForURL(`**/goodDetails.html?id=${last.id}`);

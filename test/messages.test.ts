@@ -3,7 +3,7 @@ import { after, afterEach, before, beforeEach, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import type { Member } from '../mall/mall';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openShop, type Shop } from './browser';
+import { arriveAt, openShop, type Shop, until } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -81,7 +81,7 @@ for (const where of ['browser', 'app'] as const) {
     const details = await arriveAt(page, 'messageDetails.html?id=2');
     await details.waitForSelector('text=亲爱的用户');
     // The mall learns of it, and of news that have come meanwhile the member does.
-    await page.waitForTimeout(300);
+    await until('it is read', () => own.dynamics.find(({ id }) => id === 2)?.is_read);
     own.dynamics.push({ ...sent.dynamics[0], id: 90, title: '新活动', create_time: Date.now() } as never);
     await details.click('[aria-label=返回]');
     messages = await arriveAt(page, where === 'app' ? 'message.html' : 'message.html?key=1');

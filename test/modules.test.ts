@@ -3,7 +3,7 @@ import { after, afterEach, before, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { arrangements } from '../mall/answers/home/modules';
 import type { PageModule } from '../mall/data/modules';
-import { frontFrame, openShop, type Shop } from './browser';
+import { frontFrame, openShop, type Shop, until } from './browser';
 
 let shop: Shop;
 /** All that the operator has arranged for the home page. */
@@ -63,8 +63,7 @@ test('every kind of module is drawn, whatever stands broken between them', async
       );
     });
   // They are drawn one after another.
-  const end = Date.now() + 15_000;
-  while ((await drawn()).length < expected.length && Date.now() < end) await page.waitForTimeout(100);
+  await until('every kind', async () => (await drawn()).length >= expected.length);
   assert.deepEqual(await drawn(), expected);
   assert.deepEqual(errors, []);
 });
@@ -116,12 +115,15 @@ test('a sale that begins while the mall is busy is asked for until there is an a
   const product = shop.mall.mall.products.get(JSON.parse(chooseProduct)[0].id);
   assert(product);
   const { product_shop_money: price, qg_start_time: start } = product;
-  Object.assign(product, { product_stock: 20, product_shop_money: 555, qg_start_time: Date.now() + 3000 });
+  Object.assign(product, { product_stock: 20, product_shop_money: 555, qg_start_time: Date.now() + 600_000 });
   const page = await visitWith(sale);
+  await page.clock.install();
+  await page.reload();
   const card = page.locator(block(24, '.goods-card')).first();
   await card.locator('text=即将开始').waitFor();
 
   shop.mall.next('common/find_product_list', { refuse: '系统繁忙', always: true });
+  await page.clock.fastForward(600_000);
   await card.locator('text=马上抢').waitFor();
   await page.waitForTimeout(1200);
   assert.match((await card.textContent()) ?? '', /555/);
@@ -137,13 +139,12 @@ test('the long column draws its modules in batches, then its goods', async () =>
   const all = arranged().columns.get(230)?.length ?? 0;
   const count = () => page.locator('.module').count();
   assert((await count()) < all - 3);
-  const end = Date.now() + 8000;
-  while (!(await page.locator('text=热门商品').count()) && Date.now() < end) {
+  await until('the goods below them', async () => {
     await page.evaluate(() => {
       for (const box of document.querySelectorAll('.pull-down')) box.scrollTo(0, box.scrollHeight);
     });
-    await page.waitForTimeout(100);
-  }
+    return page.locator('.feed-heading').count();
+  });
   // The icons of two modules stand in one grid.
   assert.equal(await count(), all - 1);
 });

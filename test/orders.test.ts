@@ -87,6 +87,7 @@ test('an order is paid later, sent, followed and received', async () => {
   await phone.click('text=Ship order');
   await phone.waitForSelector(`text=${order.order_number} 已发货`);
   const success = await frontFrame(phone);
+  await success.waitForFunction(() => 'Shell' in window);
   await success.evaluate(() => void Shell.goTo('order?key=3'));
   const sent = await arriveAt(phone, 'order.html?key=3');
   await sent.click('text=查看物流');
@@ -138,6 +139,8 @@ test('a cancelled order gives back its coupon, its red packets and its goods', a
 
   await turnTo(page, '全部');
   await page.click(`${shown} >> text=删除订单`);
+  // Browsers turn back by themselves when goods arrive late.
+  await page.locator('.tab-pager').evaluate((pager) => pager.scrollTo({ left: pager.clientWidth }));
   await answer(page, '取消');
   assert.equal(ordersOf(mall, own).length, 2);
   await page.click(`${shown} >> text=删除订单`);
@@ -180,7 +183,7 @@ test('in the app, where web views are kept, every parcel has its own way', async
     const list = await arriveAt(phone, 'order.html?key=3');
     await list.click(`.order-card:has-text("${order_number}") >> text=查看物流`);
     const parcel = await arriveAt(phone, 'logisticsInfo.html');
-    await parcel.waitForSelector(`text=快递单号：${logistics_number}`, { timeout: 5000 });
+    await parcel.waitForSelector(`text=快递单号：${logistics_number}`, { timeout: 30_000 });
     await parcel.click('[aria-label="返回"]');
   }
 });

@@ -3,7 +3,7 @@ import { after, afterEach, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { cartOf } from '../mall/data/carts';
 import type { Product } from '../mall/data/products';
-import { frontFrame, openShop, type Shop } from './browser';
+import { frontFrame, openShop, type Shop, until } from './browser';
 
 /** Honey in two sizes, and chestnuts that come in one. */
 const [honey, chestnuts] = [10205, 10206];
@@ -209,6 +209,7 @@ test('a flash sale opens and closes while one looks, with one look at the mall e
   await page.clock.fastForward(10 * minute);
   await page.waitForSelector('.buy-bar >> text=活动已结束');
   await page.clock.fastForward(minute);
+  await until('the third look', () => asked('common/find_product_detail').length >= 3);
   assert.equal(asked('common/find_product_detail').length, 3);
 });
 

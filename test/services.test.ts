@@ -2,14 +2,13 @@ import assert from 'node:assert/strict';
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { after, afterEach, before, test } from 'node:test';
-import { setTimeout as pause } from 'node:timers/promises';
 import type { Frame, Page } from 'playwright-core';
 import { archiveOf } from '../build/archive';
 import { signingKey } from '../build/signing';
 import { packet, services } from '../mall/answers/promotions/rewards';
 import type { Member } from '../mall/mall';
 import type {} from '../phone/control';
-import { addressIn, frontFrame, openShop, type Setting, type Shop } from './browser';
+import { addressIn, frontFrame, openShop, type Setting, type Shop, until } from './browser';
 import { testPackage } from './package';
 
 let shop: Shop;
@@ -23,17 +22,6 @@ afterEach(async () => {
 });
 
 const member = () => shop.mall.mall.members.get(1) as Member;
-
-/** Asks until there is an answer, and gives it. */
-async function until<T>(what: string, ask: () => Promise<T> | T): Promise<NonNullable<T>> {
-  const end = Date.now() + 10_000;
-  for (;;) {
-    const answer = await ask();
-    if (answer) return answer;
-    assert(Date.now() < end, what);
-    await pause(20);
-  }
-}
 
 const askedFor = (path: string) => shop.mall.asked.filter((question) => question.path === path);
 

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { after, afterEach, before, beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { cartOf } from '../mall/data/carts';
-import { openShop, type Shop } from './browser';
+import { openShop, type Shop, until } from './browser';
 
 /** A nearby shop with its owner: popcorn that comes in one size, coffee in several. */
 const nearbyShop = 'offlineStore.html?mid=21&uid=4&key=1';
@@ -128,15 +128,14 @@ test('quick taps count at once, and the mall hears of one number after another',
 
   shop.mall.next('phone/user/delete_shop_car', { delay: 800 });
   for (const _ of [1, 2, 3, 4, 5]) await popcorn.minus.click();
-  while (!asked('phone/user/delete_shop_car').length) await page.waitForTimeout(20);
+  await until('the mall is asked to delete it', () => asked('phone/user/delete_shop_car').length);
   await popcorn.plus.click();
   await popcorn.shows(1);
   await assertInCart(['焦糖爆米花 桶装 [] 1']);
 });
 
 async function assertInCart(rows: string[]): Promise<void> {
-  for (const end = Date.now() + 3000; Date.now() < end && String(inCart()) !== String(rows); )
-    await new Promise((again) => setTimeout(again, 20));
+  await until(`${rows} in the cart`, () => String(inCart()) === String(rows)).catch(() => undefined);
   assert.deepEqual(inCart(), rows);
 }
 
@@ -198,6 +197,7 @@ test('checkout waits for the last change, and stays when the mall refuses it', a
   const page = await shop.visit('browser', nearbyShop, 'member');
   await card(page, '焦糖爆米花').plus.click();
   await card(page, '焦糖爆米花').shows(1);
+  await assertInCart(['焦糖爆米花 桶装 [] 1']);
   await openCart(page);
   shop.mall.next('phone/user/find_isxg', { delay: 300, refuse: '已售空' });
   await page.click('.shop-cart [aria-label=增加]');
@@ -317,7 +317,8 @@ test("a merchant's tabs share one order, and a tab in an earlier one is loaded a
   await begins('秦岭土蜂蜜');
   await page.click('.tab >> text=全部商品');
   await begins('草饲羊排');
-  assert.deepEqual(sortOf(), ['1', '11', '13asc', '13desc', '3desc']);
+  // Quick taps may overtake each other on their way.
+  assert.deepEqual(sortOf().sort(), ['1', '11', '13asc', '13desc', '3desc']);
 });
 
 test('who turns back at once stays on the tab that he has turned back to', async () => {

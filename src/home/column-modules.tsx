@@ -1,4 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
+import { useCallback } from 'preact/hooks';
 import { askList } from 'shell';
 import { type PageModule, upToWaterfall, withOneIconGrid } from '../ui/modules/content';
 import { Modules } from '../ui/modules/modules';
@@ -26,26 +27,27 @@ export function columnModules({ id }: { id: number }): ColumnModules {
   const batches = signal(Number(id) === longColumn ? 1 : Number.POSITIVE_INFINITY);
   const drawn = computed(() => answer.value && upToWaterfall(answer.value, batches.value));
 
-  const isDrawn = signal(false);
-  const done = () => {
-    isDrawn.value = true;
+  const drawnBatches = signal(0);
+  const View = () => {
+    const due = batches.value;
+    const done = useCallback(() => {
+      drawnBatches.value = due;
+    }, [due]);
+    return (
+      <Modules
+        list={drawn.value && withOneIconGrid(drawn.value)}
+        isMissing={isMissing.value}
+        place="home"
+        done={done}
+      />
+    );
   };
-
-  const View = () => (
-    <Modules
-      list={drawn.value && withOneIconGrid(drawn.value)}
-      isMissing={isMissing.value}
-      place="home"
-      done={done}
-    />
-  );
 
   return {
     load: ask,
     isHeldBack: computed(() => drawn.value?.length !== answer.value?.length),
-    isDrawn: computed(() => isDrawn.value || isMissing.value),
+    isDrawn: computed(() => drawnBatches.value === batches.value || isMissing.value),
     more: () => {
-      isDrawn.value = false;
       batches.value += 1;
     },
     View,

@@ -9,7 +9,7 @@ export const Later = ({ children }: { children: ComponentChildren }) => (
 
 /**
  * Draws the `first` parts of something long at once, and the others one after another, each in a task of its own, so
- * that the page answers to a finger meanwhile. `done` is called when all of them are there.
+ * that the page answers to a finger meanwhile. `done` is called when all of them are there, and again when it changes.
  */
 export function InTurn({
   first,
@@ -34,6 +34,6 @@ export function InTurn({
       cancelAnimationFrame(frame);
       clearTimeout(timer);
     };
-  }, [drawn.value, isWhole]);
+  }, [drawn.value, isWhole, done]);
   return <>{children.slice(0, drawn.value)}</>;
 }

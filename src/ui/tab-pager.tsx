@@ -18,8 +18,8 @@ export function TabPager({
 }) {
   const box = useRef<HTMLDivElement>(null);
   const drawn = useSignal([current.value]);
-  /** Where the pages are turning to by themselves; a finger stops that. */
-  const heading = useRef<number | null>(null);
+  /** Whether a finger moves the pages. Otherwise they stand at the current one, or are turning to it. */
+  const byHand = useRef(false);
   const resting = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
 
   const draw = (...places: number[]) => {
@@ -30,25 +30,25 @@ export function TabPager({
   const follow = () => {
     const pager = box.current;
     if (!pager?.clientWidth) return;
-    const exact = pager.scrollLeft / pager.clientWidth;
-    const place = Math.round(exact);
-    if (heading.current !== null) {
+    if (!byHand.current) {
       clearTimeout(resting.current);
-      resting.current = setTimeout(arrive, 100);
+      resting.current = setTimeout(settle, 100);
       return;
     }
+    const exact = pager.scrollLeft / pager.clientWidth;
     // The next page is there as soon as its edge shows.
     draw(Math.floor(exact + 0.01), Math.ceil(exact - 0.01));
-    current.value = place;
+    current.value = Math.round(exact);
   };
 
-  /** Content that comes while the pages turn makes some browsers snap back to the page that they have left. */
-  const arrive = () => {
+  /** Content that comes while the pages turn, or soon after, makes some browsers snap back to the page that they have left. */
+  const settle = () => {
     const pager = box.current;
-    if (!pager || heading.current === null) return;
-    const left = heading.current * pager.clientWidth;
-    if (Math.abs(pager.scrollLeft - left) < 2) heading.current = null;
-    else pager.scrollTo({ left });
+    if (!pager?.clientWidth || byHand.current) return;
+    const place = current.peek();
+    if (Math.abs(pager.scrollLeft / pager.clientWidth - place) > 0.1) {
+      pager.scrollTo({ left: place * pager.clientWidth });
+    }
   };
 
   const turn = (place: number) => {
@@ -56,9 +56,9 @@ export function TabPager({
     if (!pager?.clientWidth) return;
     const from = Math.round(pager.scrollLeft / pager.clientWidth);
     draw(place);
-    // On the way to another page it has to turn round, though that one has hardly begun to show.
-    if (from === place && heading.current === null) return;
-    heading.current = place;
+    // The finger itself has turned it.
+    if (byHand.current && from === place) return;
+    byHand.current = false;
     const isNeighbour = Math.abs(from - place) === 1;
     pager.scrollTo({ left: place * pager.clientWidth, behavior: isNeighbour ? 'smooth' : 'auto' });
   };
@@ -68,12 +68,12 @@ export function TabPager({
   }, []);
   useSignalEffect(() => turn(current.value));
 
-  const letGo = () => {
-    heading.current = null;
+  const take = () => {
+    byHand.current = true;
   };
 
   return (
-    <div class="tab-pager" ref={box} onScroll={follow} onTouchStart={letGo} onWheel={letGo}>
+    <div class="tab-pager" ref={box} onScroll={follow} onTouchStart={take} onWheel={take}>
       {Array.from({ length: count }, (_, place) => (
         <section key={place} aria-hidden={place !== current.value} inert={place !== current.value}>
           {drawn.value.includes(place) && page(place)}

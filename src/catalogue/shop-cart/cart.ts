@@ -7,6 +7,7 @@ import {
   type Fields,
   ignoreRefusal,
   isOldSession,
+  noSession,
   phoneUser,
   Refusal,
   send,
@@ -132,11 +133,16 @@ const forgetEmpty = () => {
   shopData.value = shopData.value.filter(({ row, wanted }) => wanted || row.product_number);
 };
 
+/** How many changes have failed. The shopper has been told of each. */
+let failures = 0;
+
 /** Ends when the mall has as many pieces as the shopper sees; or refuses, and he sees how many it has. */
 async function save(goods: Goods): Promise<void> {
   let sent: number | undefined;
   try {
     if (!isGetShop.value || isWithoutId(find(goods))) await find_cart();
+    // The session may have ended while the change waited for its turn: the cart is a guest's by now.
+    if (!phoneUser.value) throw noSession();
     const line = find(goods);
     if (!line || line.wanted === line.row.product_number) return;
     sent = line.wanted;
@@ -148,6 +154,7 @@ async function save(goods: Goods): Promise<void> {
     const hasRefused = reason instanceof Refusal && reason.status && !isOldSession(reason);
     // He has thought better of it meanwhile, and the mall is about to hear that.
     if (hasRefused && sent !== undefined && find(goods)?.wanted !== sent) return;
+    failures++;
     put(goods, { wanted: find(goods)?.row.product_number });
     // Without an answer the mall may have done it all the same.
     if (!hasRefused) await find_cart().catch(ignoreRefusal);
@@ -196,10 +203,11 @@ export const checkout = oneAtATime(() =>
   asMember({ name: 'checkout' }, async () => {
     const wasKnown = isGetShop.value;
     const seen = numbers();
+    const earlierFailures = failures;
     if (!wasKnown) toast('正在获取购物车商品，请稍等！', 1000);
     await last;
-    // One of the changes was refused. The shopper looks at what is left first.
-    if (wasKnown && numbers() !== seen) return;
+    // The shopper looks at what is left first.
+    if (wasKnown && failures !== earlierFailures) return;
     // He may have ordered the goods on another page by now.
     await inTurn(find_cart);
     if (!lines.value.length) return toast('您的购物车空空如也，请先添加商品！', 1500);

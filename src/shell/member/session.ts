@@ -1,7 +1,7 @@
 import { effect, signal } from '@preact/signals';
 import { replaceable } from '../replaceable';
 import type { MallDetail, PaymentWay, PhoneUser, ShareTexts, UserRecord } from '../server/records';
-import { isOldSession, Refusal } from '../server/refusal';
+import { isOldSession, noSession, Refusal } from '../server/refusal';
 import { askList, askRecord } from '../server/requests';
 import { paySourceMall } from '../settings';
 import { stored } from '../storage';
@@ -79,8 +79,7 @@ export const getUserInfo = () => replaceable.getUserInfo();
 
 replaceable.getUserInfo = async () => {
   rereadMember();
-  // To whoever waits for it, it is as if the session had just ended.
-  if (!phoneUser.value) throw new Refusal('-999', '验证错误!,请返回登录!');
+  if (!phoneUser.value) throw noSession();
   const record = await find_userbyid(phoneUser.value.user_id);
   set_phoneUser(record);
   return record;

@@ -15,6 +15,9 @@ export const noAnswer = () => new Refusal('', '网络异常，请稍后再试');
 /** The phone keeps nothing, so that whatever leads to another page and back comes to nothing. */
 export const noStorage = () => new Refusal('', '手机存储不可用，无法登录');
 
+/** What needs a member is asked for by a guest. To whoever waits for it, it is as if the session had just ended. */
+export const noSession = () => new Refusal('-999', '验证错误!,请返回登录!');
+
 /** The mall no longer knows the session that the request came with. */
 export const isOldSession = (reason: unknown) => reason instanceof Refusal && reason.status === '-999';
 
