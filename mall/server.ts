@@ -54,6 +54,8 @@ export interface Mishap {
   status?: string;
   /** Milliseconds before anything happens. */
   delay?: number;
+  /** Nothing happens before this is done. */
+  after?: Promise<unknown>;
   /** The connection breaks before the mall has done anything. */
   drop?: true;
   /** The mall does what it was asked for, then the connection breaks. */
@@ -140,6 +142,7 @@ export async function startMall(options: Options = {}): Promise<Running> {
     const mishap = mishaps.get(path);
     if (!mishap?.always) mishaps.delete(path);
     if (mishap?.delay) await pause(mishap.delay);
+    await mishap?.after?.catch(() => undefined);
     if (mishap?.drop) return void response.destroy();
 
     const result = await resultOf(path, params, request, mishap);

@@ -129,17 +129,25 @@ test('numbers go out one after another; the last one counts, and a refused one i
     );
   const earlier = sent().length;
 
-  shop.mall.next('phone/user/update_shop_car', { delay: 3000 });
-  for (let taps = 0; taps < 4; taps += 1) await item.locator('[aria-label=增加]').click();
-  assert.equal(await numberOf(item), '5');
+  const [more, less] = [item.locator('[aria-label=增加]'), item.locator('[aria-label=减少]')];
+  const addFour = async () => {
+    for (const _ of [1, 2, 3, 4]) await more.click();
+    assert.equal(await numberOf(item), '5');
+  };
+  let taps = addFour();
+  shop.mall.next('phone/user/update_shop_car', { after: taps });
+  await taps;
   await until('five in the cart', () => rows()[0]?.product_number === 5);
   assert.deepEqual(sent().slice(earlier), [2, 5]);
 
   // The first is refused while he goes on, the last one too.
-  shop.mall.next('phone/user/update_shop_car', { refuse: '只剩5件了', delay: 200, always: true });
-  await item.locator('[aria-label=增加]').click();
-  await item.locator('[aria-label=增加]').click();
-  await cart.click('text=立即购买');
+  const addTwoAndBuy = async () => {
+    for (const _ of [1, 2]) await more.click();
+    await cart.click('text=立即购买');
+  };
+  taps = addTwoAndBuy();
+  shop.mall.next('phone/user/update_shop_car', { refuse: '只剩5件了', after: taps, always: true });
+  await taps;
   await cart.waitForSelector('.toast >> text=只剩5件了');
   assert.equal(await numberOf(item), '5');
   assert.equal(await total(cart), Number((before * 5).toFixed(2)));
@@ -147,7 +155,7 @@ test('numbers go out one after another; the last one counts, and a refused one i
 
   // No answer came, and yet the mall has done it.
   shop.mall.next('phone/user/update_shop_car', { lose: true });
-  await item.locator('[aria-label=减少]').click();
+  await less.click();
   await until('four in the cart', () => rows()[0]?.product_number === 4);
   await cart.waitForFunction(() => document.querySelector('output')?.textContent === '4');
 });

@@ -181,7 +181,8 @@ test('a member without a phone is asked for one before he sets a password', asyn
   for (const one of shop.mall.mall.members.values()) one.unionid = '';
   const { frame } = await joinThroughWeChat('modifyPsw.html?type=secpwd&user_referee=13600010005');
   await frame.click('[role="dialog"] >> [aria-label="关闭"]');
-  await frame.click('text=绑定手机号');
+  await frame.waitForSelector('[role="dialog"]', { state: 'detached' });
+  await frame.click('button >> text="绑定手机号"');
   await frame.waitForSelector('[role="dialog"] >> text=为保证账号安全，请绑定您的手机号');
 });
 

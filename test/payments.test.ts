@@ -10,7 +10,16 @@ import { lineOf, ordersOf, type PlacedOrder, placeOrder } from '../mall/data/ord
 import { startMall } from '../mall/server';
 import { signedIn } from '../mall/visit';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, frontFrame, logIn, openShop, phoneBrowser, type Setting, type Shop } from './browser';
+import {
+  arriveAt,
+  frontFrame,
+  logIn,
+  openShop,
+  phoneBrowser,
+  type Setting,
+  type Shop,
+  until,
+} from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -67,14 +76,11 @@ const inFront = (page: Page): Promise<Frame> => frontFrame(page).catch(() => pag
 async function answer(page: Page, label: string): Promise<void> {
   const isThere = async (place: Page | Frame) =>
     (await place.getByRole('button', { name: label, exact: true }).count()) > 0;
-  for (let tries = 0; tries < 320; tries += 1) {
-    for (const place of [page, await inFront(page)]) {
-      if (await isThere(place).catch(() => false))
-        return place.getByRole('button', { name: label, exact: true }).click();
-    }
-    await page.waitForTimeout(25);
-  }
-  throw new Error(`nobody asks for "${label}" at ${(await inFront(page)).url()}`);
+  const place = await until(`somebody asks for "${label}"`, async () => {
+    for (const place of [page, await inFront(page)])
+      if (await isThere(place).catch(() => false)) return place;
+  });
+  await place.getByRole('button', { name: label, exact: true }).click();
 }
 
 async function typePassword(page: Page, digits = payPassword): Promise<void> {
@@ -84,13 +90,8 @@ async function typePassword(page: Page, digits = payPassword): Promise<void> {
 
 /** Waits for a text on the page in front, whichever that will be. */
 async function sees(page: Page, text: string): Promise<void> {
-  for (let tries = 0; tries < 320; tries += 1) {
-    const frame = await inFront(page);
-    if (await frame.isVisible(`text=${text}`).catch(() => false)) return;
-    await page.waitForTimeout(25);
-  }
-  const frame = await inFront(page);
-  assert.fail(`no "${text}" at ${frame.url()}:\n${await frame.innerText('body')}`);
+  const isThere = async () => (await inFront(page)).isVisible(`text=${text}`).catch(() => false);
+  await until(`"${text}" on the page in front`, isThere);
 }
 
 /** Most of a journey is waiting, so that several together take little longer than one. */
@@ -136,8 +137,13 @@ test('a payment that was not made leaves the order to be paid, and the shopper k
   await sideBySide(cases, async ([setting, way, button, seen]) => {
     const order = unpaidOrder();
     const page = await pay(setting, way, order);
-    await answer(page, button);
-    await sees(page, seen);
+    if (setting === 'app') {
+      // A toast says so, and goes again.
+      await Promise.all([sees(page, seen), answer(page, button)]);
+    } else {
+      await answer(page, button);
+      await sees(page, seen);
+    }
     assert(!isPaid(order), `${setting}: ${way}`);
     await (await frontFrame(page)).waitForSelector('.toast', { state: 'detached' });
     const list = await arriveAt(page, 'order.html?key=1');

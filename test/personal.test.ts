@@ -152,7 +152,7 @@ test('what does not come can be asked for again, and what was there stays', asyn
   await again.waitFor();
   await page.getByRole('heading', { name: '林小满' }).waitFor();
   await page.getByRole('button', { name: '修改密码' }).waitFor();
-  assert.equal(await page.locator('.wallet').count(), 0);
+  await page.locator('.wallet').waitFor({ state: 'detached' });
   for (const path of paths) shop.mall.next(path);
   await again.click();
   await page.locator('.wallet').waitFor();

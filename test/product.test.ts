@@ -53,10 +53,14 @@ test('a shopper chooses a specification and an amount, and finds them in the car
   await page.click('[aria-label=增加]');
   await page.waitForSelector('output >> text=2');
 
-  shop.mall.next('phone/user/add_shop_car', { delay: 300 });
-  const twice = page.locator('.choice .purposes button');
-  await twice.click();
-  await twice.click();
+  const tapTwice = async () => {
+    const button = page.locator('.choice .purposes button');
+    await button.click();
+    await button.click();
+  };
+  const taps = tapTwice();
+  shop.mall.next('phone/user/add_shop_car', { after: taps });
+  await taps;
   await page.waitForSelector('.toast >> text=加入购物车成功');
   assert.equal(asked('phone/user/add_shop_car').length, 1);
   assert.deepEqual(
@@ -139,10 +143,14 @@ test('taps on "+" count at once, and a purchase waits until the mall has allowed
   const amount = () => page.textContent('output');
   await page.click('text=已选：1 件');
 
-  shop.mall.next('phone/product/find_product_limit', { delay: 400, refuse: '您买得太多了' });
-  for (const _ of [1, 2, 3]) await plus.click();
-  assert.equal(await amount(), '4');
-  await page.click('.choice >> text=加入购物车');
+  const tapOn = async () => {
+    for (const _ of [1, 2, 3]) await plus.click();
+    assert.equal(await amount(), '4');
+    await page.click('.choice >> text=加入购物车');
+  };
+  const taps = tapOn();
+  shop.mall.next('phone/product/find_product_limit', { after: taps, refuse: '您买得太多了' });
+  await taps;
   await page.waitForSelector('.toast >> text=您买得太多了');
   assert.equal(await amount(), '1');
   await page.waitForSelector('.toast', { state: 'detached' });

@@ -110,17 +110,24 @@ test('quick taps count at once, and the mall hears of one number after another',
   await page.waitForFunction(() => document.querySelector('.cart-bar .badge-count')?.textContent === '1');
   await assertInCart(['焦糖爆米花 桶装 [] 3']);
 
-  shop.mall.next('phone/user/update_shop_car', { delay: 1500 });
-  for (const _ of [1, 2, 3, 4]) await popcorn.plus.click();
-  for (const _ of [1, 2]) await popcorn.minus.click();
-  await popcorn.shows(5);
+  const tapOn = async () => {
+    for (const _ of [1, 2, 3, 4]) await popcorn.plus.click();
+    for (const _ of [1, 2]) await popcorn.minus.click();
+    await popcorn.shows(5);
+    assert(asked('phone/user/update_shop_car').length <= 1, 'the second waits for the answer to the first');
+  };
+  const taps = tapOn();
+  shop.mall.next('phone/user/update_shop_car', { after: taps });
+  await taps;
   await assertInCart(['焦糖爆米花 桶装 [] 5']);
-  const [first, second] = asked('phone/user/update_shop_car').map(({ time }) => time);
-  assert(!second || second - Number(first) >= 1500, 'the second waits for the answer to the first');
 
-  shop.mall.next('phone/user/find_isxg', { delay: 300, refuse: '只剩5件了', always: true });
-  for (const _ of [1, 2]) await popcorn.plus.click();
-  await popcorn.shows(7);
+  const addTwo = async () => {
+    for (const _ of [1, 2]) await popcorn.plus.click();
+    await popcorn.shows(7);
+  };
+  const more = addTwo();
+  shop.mall.next('phone/user/find_isxg', { after: more, refuse: '只剩5件了', always: true });
+  await more;
   await page.waitForSelector('.toast >> text=只剩5件了');
   await popcorn.shows(5);
   shop.mall.next('phone/user/find_isxg');
@@ -199,9 +206,13 @@ test('checkout waits for the last change, and stays when the mall refuses it', a
   await card(page, '焦糖爆米花').shows(1);
   await assertInCart(['焦糖爆米花 桶装 [] 1']);
   await openCart(page);
-  shop.mall.next('phone/user/find_isxg', { delay: 300, refuse: '已售空' });
-  await page.click('.shop-cart [aria-label=增加]');
-  await page.click('.shop-cart >> text=去结算');
+  const addAndCheckOut = async () => {
+    await page.click('.shop-cart [aria-label=增加]');
+    await page.click('.shop-cart >> text=去结算');
+  };
+  const taps = addAndCheckOut();
+  shop.mall.next('phone/user/find_isxg', { after: taps, refuse: '已售空' });
+  await taps;
   await page.waitForSelector('.toast >> text=已售空');
   await page.waitForSelector('.toast', { state: 'detached' });
   assert.match(page.url(), /offlineStore/);

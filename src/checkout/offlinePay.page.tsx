@@ -124,7 +124,7 @@ function PayeeRow() {
   return (
     <>
       <HeadPicture src={known?.picture} size={48} />
-      <h2>{known?.name}</h2>
+      {known && <h2>{known.name}</h2>}
     </>
   );
 }
