@@ -6,7 +6,7 @@ import { fits } from '../mall/data/members';
 import { texts } from '../mall/sms';
 import { signedIn, visit } from '../mall/visit';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, frontFrame, openShop, type Shop } from './browser';
+import { arriveAt, frontFrame, openShop, type Shop, unlessLeft } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -92,7 +92,7 @@ for (const setting of ['browser', 'app'] as const) {
     const pressBack = () =>
       setting === 'app' ? page.evaluate(() => window.phone.pressBack()) : page.goBack();
     const home = await arriveAt(page, 'index.html');
-    await home.evaluate(() => Shell.goTo('rule?id=2'));
+    await home.evaluate(() => Shell.goTo('rule?id=2')).catch(unlessLeft);
     const action = { name: 'isxg', argument: 'immediatelyBuy' };
     const buy = async () => {
       const rule = await arriveAt(page, 'rule.html?id=2');

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
 import type { Frame } from 'playwright-core';
 import type * as ShellModule from '../src/shell';
-import { addressIn, arriveAt, openShop, type Shop } from './browser';
+import { addressIn, arriveAt, openShop, type Shop, unlessLeft } from './browser';
 
 declare const Shell: typeof ShellModule;
 declare global {
@@ -24,7 +24,9 @@ const stored = (frame: Frame) =>
 
 test('what became of a lost answer is found out, so that nothing is there twice or for ever', async () => {
   const page = await shop.visit('browser', 'setting.html', 'member');
-  await (await arriveAt(page, 'setting.html')).evaluate(() => Shell.goTo('shoppingAddress'));
+  await (await arriveAt(page, 'setting.html'))
+    .evaluate(() => Shell.goTo('shoppingAddress'))
+    .catch(unlessLeft);
   const before = addresses().length;
   await page.click('text=新增地址');
   const editor = await arriveAt(page, 'makeAddress.html?id=-2');
@@ -63,7 +65,9 @@ for (const setting of ['browser', 'app'] as const) {
     if (setting === 'app') {
       await page.evaluate(() => window.phone.setPosition({ lng: 121.485, lat: 31.23, city: '上海市' }));
     }
-    await (await arriveAt(page, 'setting.html')).evaluate(() => Shell.goTo('ensurePurchase'));
+    await (await arriveAt(page, 'setting.html'))
+      .evaluate(() => Shell.goTo('ensurePurchase'))
+      .catch(unlessLeft);
     const openList = async () => {
       const checkout = await arriveAt(page, 'ensurePurchase.html');
       await checkout.evaluate(() => {

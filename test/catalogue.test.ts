@@ -129,7 +129,7 @@ for (const setting of ['browser', 'wechat'] as const) {
     await standsAt(list, '小碗 45', bowl);
     assert(askedFor('common/find_column_product') - asked <= 4);
 
-    await list.evaluate(() => location.assign(location.href.replace('index=2', 'index=3')));
+    await list.evaluate(() => location.assign(location.href.replace('index=2', 'index=3'))).catch(unlessLeft);
     list = await arriveAt(page, address.replace('index=2', 'index=3'));
     await list.waitForSelector('text="铅笔 1"');
     assert.equal(await list.locator('.pull-down').evaluate((box) => box.scrollTop), 0);

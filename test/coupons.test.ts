@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
 import { heldCoupons, offeredCoupons, takeCoupon } from '../mall/data/coupons';
 import type { Member } from '../mall/mall';
-import { arriveAt, openShop, type Shop, settings } from './browser';
+import { arriveAt, openShop, type Shop, settings, unlessLeft } from './browser';
 
 let shop: Shop;
 let member: Member;
@@ -31,7 +31,7 @@ test('a guest looks at the coupons, and signs in only to take one', async () => 
     await back.waitForSelector(`${card}.held >> text=立即使用`);
     assert.equal(claims(), before + 1);
 
-    await back.evaluate(() => location.reload());
+    await back.evaluate(() => location.reload()).catch(unlessLeft);
     await (await arriveAt(phone, 'coupon.html')).waitForSelector(`${card}.held`);
     assert.equal(claims(), before + 1);
   }

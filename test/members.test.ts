@@ -13,6 +13,7 @@ import {
   type Setting,
   type Shop,
   settings,
+  unlessLeft,
 } from './browser';
 
 declare const Shell: typeof ShellModule;
@@ -161,7 +162,7 @@ test('a guest who turns back from WeChat is where he was, and gets the login pag
 
 test('a member whom WeChat has brought binds his phone before his first order', async () => {
   const { page, frame, member } = await joinThroughWeChat('order.html?user_referee=13600010005');
-  await frame.evaluate(() => void Shell.toPage('', '', 'shoppingAddress?flag=1'));
+  await frame.evaluate(() => void Shell.toPage('', '', 'shoppingAddress?flag=1')).catch(unlessLeft);
   await frame.fill('[aria-label="手机号"]', '13700010001');
   await frame.fill('[aria-label="服务顾问邀请码"]', '13600010005');
   const message = new Promise<string>((resolve) => {
@@ -280,7 +281,7 @@ for (const setting of ['browser', 'app'] as const) {
     const page = await shop.visit(setting, 'index.html', 'member');
     for (const address of ['cart.html', 'personal.html', 'order.html?key=1', 'setting.html']) {
       await (await frontFrame(page)).waitForFunction(() => 'Shell' in window);
-      await (await frontFrame(page)).evaluate((address) => Shell.goTo(address), address);
+      await (await frontFrame(page)).evaluate((address) => Shell.goTo(address), address).catch(unlessLeft);
       await arriveAt(page, address);
     }
     const settings = await arriveAt(page, 'setting.html');
@@ -293,7 +294,7 @@ for (const setting of ['browser', 'app'] as const) {
     await page.waitForTimeout(700);
     await arriveAt(page, 'login.html');
     if (setting === 'app') await page.evaluate(() => window.phone.pressBack());
-    else await page.evaluate(() => history.back());
+    else await page.evaluate(() => history.back()).catch(unlessLeft);
     const home = await arriveAt(page, 'index.html');
     assert.equal(await home.evaluate(() => Shell.phoneUser.value), null);
   });
@@ -302,7 +303,7 @@ for (const setting of ['browser', 'app'] as const) {
 test('a kept page shows the prices and the messages of whoever is signed in now', async () => {
   const phone = await shop.visit('app', 'index.html', 'member');
   const open = async (from: Frame, address: string) => {
-    await from.evaluate((address) => Shell.goTo(address), address);
+    await from.evaluate((address) => Shell.goTo(address), address).catch(unlessLeft);
     return arriveAt(phone, address);
   };
   const isMembers = (home: Frame, price: string, badge: number) =>

@@ -3,7 +3,7 @@ import { after, afterEach, before, beforeEach, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import type { Member } from '../mall/mall';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openShop, type Shop, until } from './browser';
+import { arriveAt, openShop, type Shop, unlessLeft, until } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -129,7 +129,7 @@ test('a notice that cannot be read leaves the others, and a friend’s request l
 /** Opens an outside address as any link of the mall does. */
 async function openOutside(page: Page, address: string): Promise<Frame> {
   const opener = await arriveAt(page, 'aboutUs.html');
-  await opener.evaluate((address) => Shell.goTo(address), address);
+  await opener.evaluate((address) => Shell.goTo(address), address).catch(unlessLeft);
   return arriveAt(page, `thirdParty.html?extraPageUrl=${encodeURIComponent(address)}`);
 }
 

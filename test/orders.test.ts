@@ -16,7 +16,7 @@ import {
 } from '../mall/data/orders';
 import { actionLabels, actionsOf, stateLabel } from '../src/orders/states';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, frontFrame, openShop, type Shop } from './browser';
+import { arriveAt, frontFrame, openShop, type Shop, unlessLeft } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -88,7 +88,7 @@ test('an order is paid later, sent, followed and received', async () => {
   await phone.waitForSelector(`text=${order.order_number} 已发货`);
   const success = await frontFrame(phone);
   await success.waitForFunction(() => 'Shell' in window);
-  await success.evaluate(() => void Shell.goTo('order?key=3'));
+  await success.evaluate(() => void Shell.goTo('order?key=3')).catch(unlessLeft);
   const sent = await arriveAt(phone, 'order.html?key=3');
   await sent.click('text=查看物流');
   const parcel = await arriveAt(phone, 'logisticsInfo.html');
@@ -257,7 +257,7 @@ test('an opener that names a tab gets it, and who comes back finds his tab and r
       },
       [shown, number] as const,
     );
-    await back.evaluate(() => void Shell.goTo('order?key=3'));
+    await back.evaluate(() => void Shell.goTo('order?key=3')).catch(unlessLeft);
     const other = await arriveAt(page, 'order.html?key=3');
     await other.waitForSelector('.tab[aria-current] >> text=待收货');
     // The app goes back to whatever lies below, a browser to the member centre.

@@ -251,9 +251,9 @@ test('nothing of a member is left for the next one', async () => {
     localStorage.removeItem('phoneCredentials');
   });
   await page.goto(`${shop.mall.url}/dist/login.html?redirect=personal.html`);
-  shop.mall.next('common/find_star_user_permission', { delay: 1000 });
-  await enter(newcomer);
-  assert.deepEqual(await titles(page), ['我的订单', '我的钱包', '必备工具']);
+  const firstTitles = enter(newcomer).then(() => titles(page));
+  shop.mall.next('common/find_star_user_permission', { after: firstTitles });
+  assert.deepEqual(await firstTitles, ['我的订单', '我的钱包', '必备工具']);
   await page.getByRole('button', { name: '入驻申请' }).waitFor();
   assert.equal(await balance(page, '现金红包').innerText(), '****');
   const kept = await page.evaluate(() => [

@@ -110,11 +110,13 @@ test('quick taps count at once, and the mall hears of one number after another',
   await page.waitForFunction(() => document.querySelector('.cart-bar .badge-count')?.textContent === '1');
   await assertInCart(['焦糖爆米花 桶装 [] 3']);
 
+  const earlier = asked('phone/user/update_shop_car').length;
   const tapOn = async () => {
     for (const _ of [1, 2, 3, 4]) await popcorn.plus.click();
     for (const _ of [1, 2]) await popcorn.minus.click();
     await popcorn.shows(5);
-    assert(asked('phone/user/update_shop_car').length <= 1, 'the second waits for the answer to the first');
+    const sent = asked('phone/user/update_shop_car').length - earlier;
+    assert(sent <= 1, 'the second waits for the answer to the first');
   };
   const taps = tapOn();
   shop.mall.next('phone/user/update_shop_car', { after: taps });
