@@ -96,7 +96,7 @@ for (const where of ['browser', 'app'] as const) {
     else await page.goBack();
     messages = await arriveAt(page, where === 'app' ? 'message.html' : 'message.html?key=1');
     await counts(messages, '1', '2', '1', '4');
-    assert.equal(await unread(messages, '当季土蜂蜜开售').count(), 0);
+    await unread(messages, '当季土蜂蜜开售').waitFor({ state: 'detached' });
   });
 }
 

@@ -279,7 +279,10 @@ test('goods are collected with a code, which can be saved', async () => {
   const [file] = await Promise.all([page.waitForEvent('download'), page.click('text=保存图片')]);
   assert.equal(file.suggestedFilename().replace('.png', ''), 'vexQrcode');
 
+  // The list is asked for anew: it must have come before the order changes.
+  const renewed = page.waitForResponse(/find_order\./);
   await page.click('[role="dialog"] >> [aria-label="关闭"]');
+  await (await renewed).finished();
   receive(mall, order);
   await page.click('text="到店自取"');
   await page.waitForSelector('text=您已经领取到商城订单产品');

@@ -266,6 +266,22 @@ test('a guest signs in for what he taps and finds it done once', async () => {
   await card(page, '焦糖爆米花').shows(2);
   await assertInCart(['焦糖爆米花 桶装 [] 2']);
 
+  // So is one whose session ends while his taps wait for each other.
+  cart().length = 0;
+  const last = await shop.visit('browser', nearbyShop, 'member');
+  await last.waitForLoadState('networkidle');
+  const tapOn = async () => {
+    await card(last, '焦糖爆米花').plus.click();
+    await assertInCart(['焦糖爆米花 桶装 [] 1']);
+    shop.mall.mall.sessions.clear();
+    await card(last, '焦糖爆米花').plus.click();
+  };
+  const taps = tapOn();
+  shop.mall.next('phone/user/find_shop_car', { after: taps });
+  await taps;
+  await logIn(last);
+  await card(last, '焦糖爆米花').shows(2);
+
   const other = await shop.visit('browser', nearbyShop);
   await other.click('.cart-bar .cart');
   await other.click('.cart-bar >> text=去结算');

@@ -42,6 +42,8 @@ ready(() => {
   drawLayer('header', <Header />, 'before');
   set_footer('message');
   show(<Messages />);
+  // The notice that led to the page before this one may not be told as read yet.
+  if (stored.text('dataId')) renew();
 });
 whenShown(renew);
 
