@@ -153,7 +153,7 @@ const patience = 90_000;
 /** Opens the pages, some at the same time, and resolves with all that went wrong. */
 async function crawl(shop: Shop, look: Look, queue: Stop[]): Promise<string[]> {
   const faults = new Set<string>();
-  const lanes = Array.from({ length: availableParallelism() }, async () => {
+  const lanes = Array.from({ length: Math.max(availableParallelism(), 4) }, async () => {
     const spares: Browser[] = [];
     let lane = openLane(shop.browser);
     for (let stop = queue.shift(); stop; stop = queue.shift()) {

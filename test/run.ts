@@ -17,8 +17,8 @@ try {
 }
 process.env.NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --import=${import.meta.resolve('tsx')}`;
 
-/** Journeys wait more than they work, so that each has a processor to itself on average. */
-const concurrency = availableParallelism();
+/** Journeys wait more than they work: a small machine, too, does several at a time. */
+const concurrency = Math.max(availableParallelism(), 4);
 /** Only ends what hangs: a busy machine may take its time. */
 const timeout = 15 * 60_000;
 
