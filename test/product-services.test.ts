@@ -187,11 +187,15 @@ test('a map app leads to the shop; from the WeChat browser one has to leave firs
 });
 
 test('a conversation with the shop outlives its panel for half an hour', async () => {
+  shop.mall.next('common/find_merchant', { delay: 500 });
   const page = await shop.visit('browser', honey, 'member');
-  await page.waitForSelector('.merchant-box');
-  await page.clock.install();
   const frame = page.locator('.chat-panel iframe');
   const close = () => page.click('.chat-panel .back');
+  // The shop is not known yet.
+  await page.click('text=客服');
+  await frame.waitFor();
+  await close();
+  await page.clock.install();
   await page.click('text=客服');
   const address = (await frame.getAttribute('src')) ?? '';
   assert(!address.includes(account), 'the address names the member');

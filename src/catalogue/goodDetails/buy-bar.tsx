@@ -2,11 +2,10 @@ import './buy-bar.css';
 import { goTo } from 'shell';
 import { goodDetails, hindrance } from '../choice/product';
 import { find_hasChoose, isBuying } from '../choice/purchase';
-import { merchant } from '../merchant';
 import { openChat } from '../services';
 import { lines } from '../shop-cart/cart';
 import { showCart } from '../shop-cart/sheet';
-import { collectionGood, isCollectionSuccess } from './product';
+import { collectionGood, findSeller, isCollectionSuccess } from './product';
 
 const icons = {
   chat: 'M4 5h16v11H9l-5 4z',
@@ -27,7 +26,7 @@ export function BuyBar() {
   const isKept = isCollectionSuccess.value;
   return (
     <div class="buy-bar">
-      <button type="button" onClick={() => openChat(product, merchant.value)}>
+      <button type="button" onClick={() => openChat(product, findSeller)}>
         <Icon of="chat" />
         客服
       </button>

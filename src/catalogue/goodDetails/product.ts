@@ -4,8 +4,8 @@ import { refreshMemberCentre } from '../../account/member-centre';
 import { nextChange } from '../../ui/flash-sale';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { find_product_detail, goodDetails, now } from '../choice/product';
-import { find_merchant } from '../merchant';
-import type { ProductDetail } from '../records';
+import { find_merchant, merchant } from '../merchant';
+import type { Merchant, ProductDetail } from '../records';
 import { isFlashSale } from '../sale';
 import { chosenPlace } from './question';
 import { sideQuestion } from './side-question';
@@ -69,6 +69,12 @@ function set_saleTime(sale: ProductDetail): void {
 export const { get: getMerchant, Missing: NoMerchant } = sideQuestion(() =>
   find_merchant(goodDetails.value?.merchant_id),
 );
+
+/** The same for a tap that cannot wait until the shopper asks again for what has not come. */
+export async function findSeller(): Promise<Merchant | null> {
+  if (!merchant.value) await getMerchant();
+  return merchant.value;
+}
 
 const mark = oneAtATime(async () => {
   const isKept = isCollectionSuccess.value;

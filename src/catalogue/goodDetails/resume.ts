@@ -1,11 +1,11 @@
 import type { Pending } from 'shell';
 import { resumePurchase } from '../choice/purchase';
-import { merchant, resumeFollow } from '../merchant';
+import { resumeFollow } from '../merchant';
 import type { ProductDetail } from '../records';
 import { openChat, resumeCoupon, showShare } from '../services';
 import { checkout } from '../shop-cart/cart';
 import { showCart } from '../shop-cart/sheet';
-import { collectionGood, isCollectionSuccess, see } from './product';
+import { collectionGood, findSeller, isCollectionSuccess, see } from './product';
 
 /**
  * Does what a guest wanted to do with the product when he had to sign in. It only adds: a mark that he had already as
@@ -25,8 +25,7 @@ export async function resume(
       await merchantAsked;
       return resumeFollow();
     case 'openChat':
-      await merchantAsked;
-      return openChat(product, merchant.value);
+      return openChat(product, findSeller);
     case 'showCart':
       return showCart();
     case 'checkout':

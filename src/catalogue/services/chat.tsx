@@ -15,8 +15,8 @@ let release: ReturnType<typeof setTimeout> | undefined;
 type Shop = Pick<Merchant, 'id' | 'service_account' | 'merchant_name' | 'merchant_logo'>;
 
 /** Opens the conversation with the product's shop, over this page. */
-export function openChat(product: Product, merchant: Shop | null): Promise<void> {
-  return asMember({ name: 'openChat' }, () => startup(product, merchant));
+export function openChat(product: Product, findShop: () => Promise<Shop | null>): Promise<void> {
+  return asMember({ name: 'openChat' }, async () => startup(product, await findShop()));
 }
 
 function startup(product: Product, merchant: Shop | null): void {
