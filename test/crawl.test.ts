@@ -245,7 +245,9 @@ function followRequests(page: Page): () => Promise<void> {
     await until(5000, async () => {
       if (!isQuiet()) return false;
       // What has arrived may still have to be drawn, and may lead to the next question.
-      await frame.evaluate(() => new Promise((idle) => requestIdleCallback(idle))).catch(() => undefined);
+      // A page out of sight may never be idle.
+      const isIdle = () => new Promise((idle) => requestIdleCallback(idle, { timeout: 1000 }));
+      await frame.evaluate(isIdle).catch(() => undefined);
       return isQuiet();
     });
     open.clear();
