@@ -1,5 +1,6 @@
 import type { IncomingMessage } from 'node:http';
 import { buffer } from 'node:stream/consumers';
+import { refuse } from './answer';
 
 /** A file in a form. */
 export interface Upload {
@@ -50,6 +51,17 @@ function* readParts(body: Buffer, boundary: string): Generator<[name: string, va
 function fieldsOf(record: Record<string, unknown>): Record<string, string> {
   const text = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));
   return Object.fromEntries(Object.entries(record).map(([name, value]) => [name, text(value)]));
+}
+
+/** The records of a field that holds a list of them as JSON. */
+export function recordsOf<Record>(text = ''): Record[] {
+  try {
+    const records = JSON.parse(text);
+    if (Array.isArray(records)) return records;
+  } catch {
+    // Refused below, like any other text that is no list.
+  }
+  refuse('参数错误');
 }
 
 /** A path as it was meant; empty when it cannot be one. */

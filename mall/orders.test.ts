@@ -54,6 +54,9 @@ test('the mall orders at its own amounts only, and takes stock, red packets and 
   const own = mall.mall.members.get(1);
   const product = mall.mall.products.get(10205);
   assert(own && product);
+  const [item] = items(Number(product.productAttributeStock[0]?.product_attribute_stock));
+  const twice = [{ ...item, order_merchant: [item, item].flatMap((one) => one?.order_merchant) }];
+  assert.match(await order({ order_product: JSON.stringify(twice) }), /只剩/, 'lines share the stock');
   const { product_stock } = product;
   const { data } = await member<PlacedOrder[]>('phone/order/add_order', form);
   assert.deepEqual(

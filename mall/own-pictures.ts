@@ -1,4 +1,5 @@
 import { asText, picture, place, scenes, shadow, withIcon } from './pictures';
+import { read } from './poster';
 import { qrCode } from './qr-code';
 
 /** A member's poster, which brings newcomers to the mall in his name. */
@@ -20,14 +21,6 @@ export interface Certificate {
 /** The path of such a picture. It holds all that the picture shows, so nothing has to be kept. */
 export const ownPicture = (kind: 'invitations' | 'certificates', shown: Invitation | Certificate) =>
   `/${kind}/${Buffer.from(JSON.stringify(shown)).toString('base64url')}.svg`;
-
-function read<Shown>(path: string): Shown | undefined {
-  try {
-    return JSON.parse(Buffer.from(path, 'base64url').toString());
-  } catch {
-    return;
-  }
-}
 
 export const invitationKinds = [
   { icon: 'wrapped-gift', headline: '好东西，一起用', line: '扫码成为会员，红包马上到账' },

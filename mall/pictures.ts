@@ -197,3 +197,9 @@ export function pick<T>(choices: T[], icon: string): T {
 }
 
 export const asText = (text: string) => text.replace(/[&<>]/g, (letter) => `&#${letter.charCodeAt(0)};`);
+
+const characters: Record<string, string> = { amp: '&', lt: '<', gt: '>', nbsp: '\u00a0' };
+
+/** A name as its owner has typed it, for a picture. The mall keeps it escaped. */
+export const typed = (name: string) =>
+  name.replace(/&(amp|lt|gt|nbsp);/g, (_, reference) => characters[reference] ?? '');

@@ -17,7 +17,7 @@ export const posterPath = (poster: Poster) =>
   `/posters/${Buffer.from(JSON.stringify(poster)).toString('base64url')}.svg`;
 
 export function drawPoster(path = ''): string | undefined {
-  const poster = read(path);
+  const poster = read<Poster>(path);
   if (!poster) return;
   const { name, remarks, price, member, head, link } = poster;
   const [yuan, cents] = price.split('.');
@@ -45,7 +45,8 @@ ${qrCode(link, 198, 360, 88)}</g>`,
   );
 }
 
-function read(path: string): Poster | undefined {
+/** What a picture shows, from its path. */
+export function read<Shown>(path: string): Shown | undefined {
   try {
     return JSON.parse(Buffer.from(path, 'base64url').toString());
   } catch {

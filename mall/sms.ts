@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { EventEmitter } from 'node:events';
 import { refuse } from './answer';
+import { lately } from './lately';
 import { type Mall, partOf } from './mall';
 
 /**
@@ -11,8 +12,7 @@ export const texts = partOf(() =>
   new EventEmitter<{ message: [number: string, text: string] }>().setMaxListeners(0),
 );
 
-const minute = 60_000;
-const lifetime = 5 * minute;
+const lifetime = 5 * 60_000;
 
 interface Code {
   code: string;
@@ -20,9 +20,8 @@ interface Code {
   wrongTries: number;
 }
 
-/** By the phone's number: its valid code, and when codes were sent to it lately. */
+/** The valid code of a phone, by its number. */
 const codes = partOf(() => new Map<string, Code>());
-const sendings = partOf(() => new Map<string, number[]>());
 
 const purposes: Record<string, string | undefined> = {
   1: '重置登录密码',
@@ -32,13 +31,12 @@ const purposes: Record<string, string | undefined> = {
 
 export function sendCode(mall: Mall, number: string, model_id = ''): void {
   const purpose = purposes[model_id] ?? refuse('短信模板不存在');
-  const now = Date.now();
-  const lately = (sendings(mall).get(number) ?? []).filter((time) => time > now - 10 * minute);
-  if (lately.length >= 5) refuse('获取验证码过于频繁，请10分钟后再试');
-  sendings(mall).set(number, [...lately, now]);
+  const sendings = lately(mall, `code to ${number}`);
+  if (sendings.isTooOften) refuse('获取验证码过于频繁，请10分钟后再试');
+  sendings.add();
 
   const code = String(randomInt(1_000_000)).padStart(6, '0');
-  codes(mall).set(number, { code, until: now + lifetime, wrongTries: 0 });
+  codes(mall).set(number, { code, until: Date.now() + lifetime, wrongTries: 0 });
   const text = `【${mall.details.get(1)?.title}】验证码 ${code}，用于${purpose}，5 分钟内有效。请勿告诉他人。`;
   texts(mall).emit('message', number, text);
 }

@@ -1,21 +1,16 @@
 import assert from 'node:assert/strict';
 import { once } from 'node:events';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { fits } from '../mall/data/members';
 import { texts } from '../mall/sms';
 import { signedIn, visit } from '../mall/visit';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, frontFrame, openShop, type Shop, unlessLeft } from './browser';
+import { arriveAt, frontFrame, openSharedShop, pressBack, told, unlessLeft } from './browser';
 
 declare const Shell: typeof ShellModule;
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
 
 const memberWith = (account: string) =>
   [...shop.mall.mall.members.values()].find(({ user_account }) => user_account === account);
@@ -33,8 +28,7 @@ async function codeAfter(ask: () => Promise<unknown>): Promise<string> {
  */
 async function expectToast(page: Page | Frame, button: string, message: string): Promise<void> {
   await page.click(`button:text-is("${button}")`, { force: true });
-  await page.waitForSelector(`.toast >> text="${message}"`);
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, `"${message}"`);
 }
 
 async function expectNoAnswer(page: Page, button: string, path: string): Promise<void> {
@@ -89,8 +83,6 @@ test("a guest joins through a member's link, after whatever went wrong at first"
 for (const setting of ['browser', 'app'] as const) {
   test(`joining leads a guest back to what he was doing, with no form behind him (${setting})`, async () => {
     const page = await shop.visit(setting, 'index.html');
-    const pressBack = () =>
-      setting === 'app' ? page.evaluate(() => window.phone.pressBack()) : page.goBack();
     const home = await arriveAt(page, 'index.html');
     await home.evaluate(() => Shell.goTo('rule?id=2')).catch(unlessLeft);
     const action = { name: 'isxg', argument: 'immediatelyBuy' };
@@ -107,9 +99,9 @@ for (const setting of ['browser', 'app'] as const) {
       const login = await buy();
       await login.click(`text=${link}`);
       await arriveAt(page, `${form}.html?redirect=rule.html%3Fid%3D2`);
-      await pressBack();
+      await pressBack(page);
       await arriveAt(page, 'login.html?redirect=rule.html%3Fid%3D2');
-      await pressBack();
+      await pressBack(page);
     }
 
     await (await buy()).click('text=快速注册');
@@ -127,7 +119,7 @@ for (const setting of ['browser', 'app'] as const) {
     await form.click('text=立即注册');
     const rule = await arriveAt(page, 'rule.html?id=2');
     assert.deepEqual(await rule.evaluate(() => Shell.takePending()), action);
-    await pressBack();
+    await pressBack(page);
     await arriveAt(page, 'index.html');
   });
 }

@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Frame } from 'playwright-core';
 import type * as ShellModule from '../src/shell';
-import { addressIn, arriveAt, openShop, type Shop, unlessLeft } from './browser';
+import { addressIn, arriveAt, openSharedShop, unlessLeft } from './browser';
 
 declare const Shell: typeof ShellModule;
 declare global {
@@ -11,12 +11,7 @@ declare global {
   }
 }
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
 
 const addresses = () => shop.mall.mall.members.get(1)?.addresses ?? [];
 const stored = (frame: Frame) =>

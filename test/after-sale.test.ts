@@ -1,21 +1,14 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { casesOf } from '../mall/data/after-sale';
 import { allOrders, type PlacedOrder } from '../mall/data/orders';
 import { vouchersOf } from '../mall/data/vouchers';
-import type { Member } from '../mall/mall';
 import { signedIn } from '../mall/visit';
-import { addressIn, arriveAt, logIn, openShop, type Shop } from './browser';
+import { addressIn, arriveAt, logIn, openSharedShop, told } from './browser';
 
-let shop: Shop;
-let own: Member;
-before(async () => {
-  shop = await openShop();
-  own = shop.mall.mall.members.get(1) as Member;
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
+const own = shop.member();
 
 /** A paid order of the member: 1 not sent yet, 2 sent, 4 completed. */
 const orderIn = (state: number) =>
@@ -45,8 +38,7 @@ test('goods that have arrived go back, and what was paid for them comes back', a
   await (await arriveAt(phone, 'refundChoose.html')).click('text=退货退款');
   const form = await arriveAt(phone, 'refund.html?order_back_type=1');
   await form.click('text=提交');
-  await form.waitForSelector('.toast >> text=请选择退货原因');
-  await form.waitForSelector('.toast', { state: 'detached' });
+  await told(form, '请选择退货原因');
   await form.click('text=选择退款原因');
   await form.click('text=质量问题');
 
@@ -57,8 +49,7 @@ test('goods that have arrived go back, and what was paid for them comes back', a
   await form.waitForSelector('text=点击重试', { state: 'detached' });
   shop.mall.next('phone/order/add_order_service', { refuse: '系统繁忙' });
   await form.click('.send');
-  await form.waitForSelector('.toast >> text=系统繁忙');
-  await form.waitForSelector('.toast', { state: 'detached' });
+  await told(form, '系统繁忙');
   await form.click('.send');
   await arriveAt(phone, 'order.html?key=0');
 
@@ -74,8 +65,7 @@ test('goods that have arrived go back, and what was paid for them comes back', a
   const parcel = await arriveAt(phone, `refundLogistic.html?service_num=${found.service_number}`);
   await parcel.fill('[aria-label=物流公司]', '中通');
   await parcel.click('text=提交');
-  await parcel.waitForSelector('.toast >> text=请填写正确的物流公司名称');
-  await parcel.waitForSelector('.toast', { state: 'detached' });
+  await told(parcel, '请填写正确的物流公司名称');
   await parcel.click('.couriers >> text=中通快递');
   await parcel.fill('[aria-label=物流单号]', '7300112233');
   await parcel.click('text=提交');
@@ -101,8 +91,7 @@ test('goods of a completed order are exchanged, or the merchant refuses', async 
     await page.click('.order-goods li:first-child .after-sale');
     await page.click('text=申请换货');
     await page.click('text=提交');
-    await page.waitForSelector('.toast >> text=请输入换货原因');
-    await page.waitForSelector('.toast', { state: 'detached' });
+    await told(page, '请输入换货原因');
     await page.fill('textarea', '颜色和图片不一样');
     await page.click('text=提交');
     await page.waitForURL('**/order.html?key=0');
@@ -206,8 +195,7 @@ test('a voucher is used at its merchant once, by whoever comes first', async () 
   // The member's page doesn't know yet.
   await page.click('text=确认核销');
   await page.click('text=确定');
-  await page.waitForSelector('.toast >> text=该券已核销');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '该券已核销');
   assert.equal(await page.innerText('button:disabled'), '已核销');
   await page.click('[aria-label=返回]');
   await page.waitForSelector(`text=${many.title}`);

@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict';
+import { after, afterEach } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import { type Browser, type Frame, type Page, chromium as playwright } from 'playwright-core';
+import type { Member } from '../mall/mall';
 import { type Running, startMall } from '../mall/server';
 import { visit } from '../mall/visit';
 import { servePhone } from '../phone/serve';
@@ -42,6 +44,10 @@ export interface Shop {
   newVisitor(setting: Setting, as?: Visitor, browser?: Browser): Promise<Page>;
   /** Opens a page, such as `goodDetails.html?id=5`, for a new visitor. */
   visit(setting: Setting, address: string, as?: Visitor): Promise<Page>;
+  /** One of the mall's members: without a number the one as whom visitors come. */
+  member(id?: number): Member;
+  /** What the mall was asked under this path, the earliest first. */
+  asked(path: string): Running['asked'][number][];
   close(): Promise<void>;
 }
 
@@ -80,11 +86,25 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
       await page.goto(addressIn(setting, address, mall.port).whole);
       return page;
     },
+    member(id = 1) {
+      const found = mall.mall.members.get(id);
+      assert(found);
+      return found;
+    },
+    asked: (path) => mall.asked.filter((question) => question.path === path),
     async close() {
       await browser.close();
       await mall.close();
     },
   };
+}
+
+/** A shop for all journeys of a test file. Its visitors leave after each of them. */
+export async function openSharedShop(): Promise<Shop> {
+  const shop = await openShop();
+  after(shop.close);
+  afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+  return shop;
 }
 
 /** The home page's daily pop-ups would lie over what a test wants to tap. The journeys about them empty these records. */
@@ -104,9 +124,11 @@ export async function until<T>(what: string, ask: () => Promise<T> | T): Promise
   }
 }
 
+const showsPhone = (page: Page) => new URL(page.url()).hostname !== 'shop.localhost';
+
 /** What the visitor has before him: the page itself, or the one in front on the phone that the page draws. */
 export async function frontFrame(page: Page): Promise<Frame> {
-  if (new URL(page.url()).hostname === 'shop.localhost') return page.mainFrame();
+  if (!showsPhone(page)) return page.mainFrame();
   const frame = await page.$('iframe.front');
   return (await frame?.contentFrame()) ?? page.mainFrame();
 }
@@ -123,6 +145,26 @@ export async function arriveAt(page: Page, address: string): Promise<Frame> {
     await page.waitForTimeout(20);
   }
   throw new Error(`at ${seen} instead of ${address}`);
+}
+
+/** Goes back with the button of the phone, or of the browser. */
+export async function pressBack(page: Page): Promise<void> {
+  if (showsPhone(page)) await page.evaluate(() => window.phone.pressBack());
+  else await page.goBack();
+}
+
+/** Fills in the login page and sends it. */
+export async function submitLogin(login: Page | Frame, own: Partial<typeof member> = {}): Promise<void> {
+  const { account, password } = { ...member, ...own };
+  await login.fill('[aria-label="手机号"]', account);
+  await login.fill('[aria-label="登录密码"]', password);
+  await login.click('text=确认');
+}
+
+/** Waits for a message to have come and gone, since it takes every tap until then. */
+export async function told(page: Page | Frame, text: string): Promise<void> {
+  await page.waitForSelector(`.toast >> text=${text}`);
+  await page.waitForSelector('.toast', { state: 'detached' });
 }
 
 /** For what leads away from a page, `frame.evaluate(…).catch(unlessLeft)`: it may be gone before it can answer. */

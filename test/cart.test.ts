@@ -1,23 +1,15 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Frame, Locator, Page } from 'playwright-core';
 import { cartOf, removeFromCart } from '../mall/data/carts';
-import type { Member } from '../mall/mall';
 import { signedIn } from '../mall/visit';
 import type { ChosenGroup } from '../src/checkout/cart';
-import { arriveAt, frontFrame, openShop, type Setting, type Shop, until } from './browser';
+import { arriveAt, openSharedShop, pressBack, type Setting, told, until } from './browser';
 
-let shop: Shop;
-let member: Member;
-before(async () => {
-  shop = await openShop();
-  member = shop.mall.mall.members.get(1) as Member;
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
+const member = shop.member();
 
 const rows = () => cartOf(shop.mall.mall, member);
-const askedFor = (path: string) => shop.mall.asked.filter((question) => question.path === path);
 
 /** Goods of two merchants, the one of the second alone. The one put in last stands first. */
 const honey = { product_id: 10205, attribute_ids: '1020504' };
@@ -93,10 +85,10 @@ test('what is ticked arrives at checkout as it stands in the cart', async () => 
   // The purchase waits for the last number, and a second tap sends nothing more.
   shop.mall.next('phone/user/update_shop_car', { delay: 400 });
   await line(cart, '蜂蜜').locator('[aria-label=减少]').click();
-  const checks = askedFor('phone/user/find_isxg').length;
+  const checks = shop.asked('phone/user/find_isxg').length;
   await page.locator('text=立即购买').dblclick();
   await page.waitForURL('**/ensurePurchase.html?cart=1');
-  const [check, ...others] = askedFor('phone/user/find_isxg').slice(checks);
+  const [check, ...others] = shop.asked('phone/user/find_isxg').slice(checks);
   assert.equal(others.length, 0);
   const asked: ChosenGroup[] = JSON.parse(check?.params.inventoryArr ?? '[]');
   assert.deepEqual(
@@ -124,9 +116,9 @@ test('numbers go out one after another; the last one counts, and a refused one i
   await item.locator('.tick').click();
   const before = await total(cart);
   const sent = () =>
-    askedFor('phone/user/update_shop_car').map(
-      ({ params }) => JSON.parse(params.id_number ?? '')[0].product_number,
-    );
+    shop
+      .asked('phone/user/update_shop_car')
+      .map(({ params }) => JSON.parse(params.id_number ?? '')[0].product_number);
   const earlier = sent().length;
 
   const [more, less] = [item.locator('[aria-label=增加]'), item.locator('[aria-label=减少]')];
@@ -168,10 +160,10 @@ test('the mall has the last word on stock and limits', async () => {
   row.product_number = 3;
   await page.reload();
   await cart.click('.cart-line .tick');
-  const before = askedFor('phone/user/find_isxg').length;
+  const before = shop.asked('phone/user/find_isxg').length;
   await cart.click('text=立即购买');
   await cart.waitForSelector(`.toast >> text=${row.product_name}仅限购2件!`);
-  assert.equal(askedFor('phone/user/find_isxg').length, before);
+  assert.equal(shop.asked('phone/user/find_isxg').length, before);
 
   row.product_limit = 0;
   await page.reload();
@@ -201,8 +193,7 @@ test('a swipe uncovers the button that deletes a line', async () => {
   await swipeLeft(page, line(cart, '蜂蜜'));
   for (const answer of ['系统繁忙', '删除成功!']) {
     await line(cart, '蜂蜜').locator('text=删除').click();
-    await cart.waitForSelector(`.toast >> text=${answer}`);
-    await cart.waitForSelector('.toast', { state: 'detached' });
+    await told(cart, answer);
   }
   assert.equal(await cart.locator('.cart-line').count(), 2);
   assert.equal(await ticks(cart), 2, 'the others keep their ticks');
@@ -224,7 +215,7 @@ test('in the app the cart lives on, and follows what was ordered meanwhile', asy
   await line(cart, '蜂蜜').locator('.about').click();
   await arriveAt(page, 'goodDetails.html?id=10205');
   removeFromCart(shop.mall.mall, member, [rows()[0]?.id ?? 0]);
-  await page.evaluate(() => window.phone.pressBack());
+  await pressBack(page);
   await line(cart, '蜂蜜').waitFor({ state: 'detached' });
   assert.equal(await ticks(cart), 3, 'what is still there keeps its ticks');
 
@@ -245,5 +236,4 @@ test('a cart that does not arrive can be asked for again; a guest signs in', asy
   await page.waitForSelector('.cart-line, .empty');
   const guest = await shop.visit('browser', 'cart.html');
   await guest.waitForURL(/login\.html\?redirect=cart/);
-  assert.equal((await frontFrame(guest)).url(), guest.url());
 });

@@ -1,15 +1,10 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import type { Product } from '../mall/data/products';
-import { arriveAt, frontFrame, openShop, type Shop, unlessLeft } from './browser';
+import { arriveAt, frontFrame, openSharedShop, unlessLeft } from './browser';
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
 
 const stored = (page: Page, key: string) => page.evaluate((key) => localStorage.getItem(key), key);
 
@@ -44,8 +39,6 @@ function fill(column: number, name: string, count: number, differences: Partial<
     products.set(product.id, product);
   }
 }
-
-const askedFor = (path: string) => shop.mall.asked.filter((question) => question.path === path).length;
 
 /** Scrolls on to a card, however many pages that takes, and says how far down the screen it stands then. */
 async function scrollTo(page: Frame, name: string): Promise<number> {
@@ -121,13 +114,13 @@ for (const setting of ['browser', 'wechat'] as const) {
 
     await list.click('text="铅笔 21"');
     await arriveAt(page, 'goodDetails.html?id=1053021');
-    const asked = askedFor('common/find_column_product');
+    const asked = shop.asked('common/find_column_product').length;
     await page.goBack();
     list = await arriveAt(page, address);
     await standsAt(list, '铅笔 21', pencil);
     await list.click('.tab-strip >> text=喂养用品');
     await standsAt(list, '小碗 45', bowl);
-    assert(askedFor('common/find_column_product') - asked <= 4);
+    assert(shop.asked('common/find_column_product').length - asked <= 4);
 
     await list.evaluate(() => location.assign(location.href.replace('index=2', 'index=3'))).catch(unlessLeft);
     list = await arriveAt(page, address.replace('index=2', 'index=3'));

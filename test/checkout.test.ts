@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { once } from 'node:events';
-import { after, afterEach, before, beforeEach, type TestContext, test } from 'node:test';
+import { beforeEach, type TestContext, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { addToCart, cartOf } from '../mall/data/carts';
 import { heldCoupons } from '../mall/data/coupons';
@@ -10,34 +10,24 @@ import type { Product } from '../mall/data/products';
 import { texts } from '../mall/sms';
 import { signedIn } from '../mall/visit';
 import type { CheckoutLine, MerchantGroup } from '../src/checkout/temporary-order';
-import { arriveAt, frontFrame, openShop, type Setting, type Shop, until } from './browser';
+import { arriveAt, openSharedShop, pressBack, told, until } from './browser';
 
 /** Honey in two sizes at 89 and 169, with 10 red packets each. */
 const honey = 10205;
 
-let shop: Shop;
 let known: number;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
+const member = shop.member();
 beforeEach(() => {
   shop.mall.asked.length = 0;
   known = allOrders(shop.mall.mall).length;
-  Object.assign(member(), { user_integral: 88, user_balance: 326.5 });
-  for (const coupon of heldCoupons(shop.mall.mall, member())) if (coupon.coupon_id) coupon.is_use = 1;
+  Object.assign(member, { user_integral: 88, user_balance: 326.5 });
+  for (const coupon of heldCoupons(shop.mall.mall, member)) if (coupon.coupon_id) coupon.is_use = 1;
 });
 
-const member = () => {
-  const found = shop.mall.mall.members.get(1);
-  assert(found);
-  return found;
-};
 /** The orders that the test has placed, the latest first. */
 const placed = (): PlacedOrder[] =>
-  ordersOf(shop.mall.mall, member()).slice(0, allOrders(shop.mall.mall).length - known);
-const asked = (path: string) => shop.mall.asked.filter((question) => question.path === path);
+  ordersOf(shop.mall.mall, member).slice(0, allOrders(shop.mall.mall).length - known);
 
 function product(id: number): Product {
   const found = shop.mall.mall.products.get(id);
@@ -52,10 +42,10 @@ function change(t: TestContext, one: Product, facts: Partial<Product>): void {
 }
 /** An address of the member's for the length of a test. */
 function addAddress(t: TestContext, facts: Partial<Address>): void {
-  const [home] = member().addresses;
+  const [home] = member.addresses;
   assert(home);
-  member().addresses.push({ ...home, isdefault: 2, ...facts });
-  t.after(() => member().addresses.pop());
+  member.addresses.push({ ...home, isdefault: 2, ...facts });
+  t.after(() => member.addresses.pop());
 }
 const productLike = (isWanted: (product: Product) => boolean): Product => {
   const found = [...shop.mall.mall.products.values()].find(
@@ -68,9 +58,9 @@ const productLike = (isWanted: (product: Product) => boolean): Product => {
 /** Puts goods into the member's cart and takes them out as the cart page hands them over. */
 function fromCart(...goods: [product: Product, count: number, ids?: string][]): MerchantGroup[] {
   const { mall } = shop.mall;
-  cartOf(mall, member()).length = 0;
-  for (const [one, count, ids = ''] of goods) addToCart(mall, member(), one, ids, count);
-  const rows = cartOf(mall, member());
+  cartOf(mall, member).length = 0;
+  for (const [one, count, ids = ''] of goods) addToCart(mall, member, one, ids, count);
+  const rows = cartOf(mall, member);
   return [...new Set(rows.map(({ merchant_id }) => merchant_id))].map((merchant_id) => {
     const product_list: CheckoutLine[] = rows.filter((row) => row.merchant_id === merchant_id);
     return { merchant_id, merchant_name: `商家 ${merchant_id}`, product_list };
@@ -80,7 +70,7 @@ function fromCart(...goods: [product: Product, count: number, ids?: string][]): 
 /** The same for what is bought at once: a line without a row in the cart. */
 function atOnce(one: Product, count = 1, ids = ''): MerchantGroup[] {
   const groups = fromCart([one, count, ids]);
-  cartOf(shop.mall.mall, member()).length = 0;
+  cartOf(shop.mall.mall, member).length = 0;
   return groups.map((group) => ({
     ...group,
     product_list: group.product_list.map(({ id, ...line }) => line),
@@ -90,26 +80,16 @@ function atOnce(one: Product, count = 1, ids = ''): MerchantGroup[] {
 const buyHoney = (count = 1) => atOnce(product(honey), count, '1020503');
 
 /** Opens checkout for a member who comes with these goods. */
-async function checkout(
-  goods: unknown,
-  { setting = 'browser' as Setting, query = '', address = '1' } = {},
-): Promise<Page> {
-  const page = await shop.visit(setting, 'rule.html', 'member');
-  const front = await frontFrame(page);
+async function checkout(goods: MerchantGroup[], { query = '', address = '1' } = {}): Promise<Page> {
+  const page = await shop.visit('browser', 'rule.html', 'member');
   const records = {
-    temporaryOrder: typeof goods === 'string' ? goods : JSON.stringify(goods),
+    temporaryOrder: JSON.stringify(goods),
     checkoutId: String(Math.random()),
     secondPswExist: 'true',
-    ...(address && { goodAddressId: address }),
+    goodAddressId: address,
   };
-  await front.evaluate((records) => Object.assign(localStorage, records), records);
-  await page.goto(
-    page
-      .url()
-      .replace('rule.html', encodeURIComponent(`ensurePurchase.html${query}`))
-      .replace('%3F', '?')
-      .replace('%3D', '='),
-  );
+  await page.evaluate((records) => Object.assign(localStorage, records), records);
+  await page.goto(`${shop.mall.url}/dist/ensurePurchase.html${query}`);
   return page;
 }
 
@@ -156,7 +136,7 @@ test('who buys at once orders what he sees, and pays it from his balance', async
   for (const digit of '202718') await page.click(`.keypad >> text="${digit}"`);
   await page.waitForURL(/paymentSuccess/);
   assert.equal(order.order_transaction_state, 2);
-  assert.equal(member().user_balance, 207.35);
+  assert.equal(member.user_balance, 207.35);
 });
 
 test('two merchants, one total: their orders add up to it, and the goods leave the cart', async () => {
@@ -171,7 +151,7 @@ test('two merchants, one total: their orders add up to it, and the goods leave t
   assert.equal(orders.length, 2);
   const sum = orders.reduce((all, { total_amount }) => all + total_amount, 0);
   assert.equal(`￥${sum.toFixed(2)}`, shown);
-  assert.equal(cartOf(shop.mall.mall, member()).length, 0);
+  assert.equal(cartOf(shop.mall.mall, member).length, 0);
 });
 
 /** The shopper comes back with another address. */
@@ -215,7 +195,7 @@ test('whatever is changed, and however late its answers are, the order is the on
     [6, 3, 0, 7, 1, 7],
   ];
   for (const order of orders) {
-    Object.assign(member(), { user_integral: 88 });
+    Object.assign(member, { user_integral: 88 });
     const before = placed().length;
     slow('phone/coupon/find_coupon_user', 150 * order.length);
     slow('productFreight/getById', 300);
@@ -314,7 +294,7 @@ test('one checkout places its orders once, also after a reload and on the way ba
   await page.goto(new URL('rule.html', page.url()).href);
   await page.goBack();
   await page.waitForSelector('.placed >> text=订单已提交');
-  const [form, ...others] = asked('phone/order/add_order');
+  const [form, ...others] = shop.asked('phone/order/add_order');
   assert.equal(others.length, 0);
   // A browser may send a form again when the connection breaks.
   await (await signedIn(shop.mall))('phone/order/add_order', form?.params);
@@ -370,28 +350,26 @@ test('no answer to an order is no reason to place another', async () => {
 test('when prices, red packets or coupon have changed, the new total is shown before anything is ordered', async (t) => {
   const page = await checkout(buyHoney(2));
   const before = await total(page);
-  member().user_integral = 5;
+  member.user_integral = 5;
   await confirm(page);
-  await page.waitForSelector('.toast >> text=红包余额有变化');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '红包余额有变化');
   assert.equal(await total(page), '￥137.19');
   change(t, product(honey), { product_shop_money: 90 });
   await confirm(page);
-  await page.waitForSelector('.toast >> text=商品价格有变化');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '商品价格有变化');
   const shown = await total(page);
   assert.notEqual(shown, before);
   assert.equal(placed().length, 0);
 
-  const { star } = member();
+  const { star } = member;
   await page.click('.way-list >> text=好友代付');
-  member().star = 1;
-  t.after(() => Object.assign(member(), { star }));
+  member.star = 1;
+  t.after(() => Object.assign(member, { star }));
   await confirm(page);
   await page.waitForSelector('.toast >> text=请选择其他支付方式');
   await page.waitForSelector('.way-list >> text=好友代付', { state: 'detached' });
   await until('the total of a lower level', async () => (await total(page)) !== shown);
-  member().star = star;
+  member.star = star;
   await confirm(page);
   await page.waitForSelector('.toast >> text=商品价格有变化');
   await page.waitForSelector('.way-list >> text=好友代付');
@@ -402,13 +380,12 @@ test('when prices, red packets or coupon have changed, the new total is shown be
   await choose(page, 34);
   await page.waitForSelector('.place >> text=临时路');
   await total(page);
-  Object.assign(member().addresses.at(-1) ?? {}, { id: 35 });
+  Object.assign(member.addresses.at(-1) ?? {}, { id: 35 });
   shop.mall.next('phone/order/add_order', { delay: 300 });
   await confirm(page);
   await page.waitForSelector('.placing');
   await choose(page, 34);
-  await page.waitForSelector('.toast >> text=请选择收货地址');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '请选择收货地址');
   await page.waitForSelector('.place >> text=文三路');
   assert.equal(await total(page), shown);
   await confirm(page);
@@ -477,11 +454,9 @@ test('a hand-over that is missing, broken or mixed leads back, and what did not 
 });
 
 test('whom WeChat has brought gives his phone number first, and then goes on', async (t) => {
-  const { user_account, user_phone, user_referee } = member();
-  t.after(() =>
-    Object.assign(member(), { user_account, user_phone, user_referee, unionid: '', is_wechat: 0 }),
-  );
-  Object.assign(member(), { unionid: 'wx-1', is_wechat: 0 });
+  const { user_account, user_phone, user_referee } = member;
+  t.after(() => Object.assign(member, { user_account, user_phone, user_referee, unionid: '', is_wechat: 0 }));
+  Object.assign(member, { unionid: 'wx-1', is_wechat: 0 });
   const page = await checkout(buyHoney(2));
   const shown = await total(page);
   await page.click('.pay-bar >> text=立即付款');
@@ -519,7 +494,7 @@ test('in the app the shopper changes the address on the way, and pays what he sa
   await confirm(page);
   await page.waitForSelector('.placing');
   // He would leave an order behind that he doesn't know of.
-  await phone.evaluate(() => window.phone.pressBack());
+  await pressBack(phone);
   await phone.click('text=确认支付');
   await phone.frameLocator('iframe.front').locator('text=支付成功').waitFor();
   const [order] = placed();

@@ -1,16 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
-import type { Member } from '../mall/mall';
-import { arriveAt, openShop, type Shop } from './browser';
+import { test } from 'node:test';
+import { arriveAt, openSharedShop, told } from './browser';
 
-let shop: Shop;
-let member: Member;
-before(async () => {
-  shop = await openShop();
-  member = shop.mall.mall.members.get(1) as Member;
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
+const member = shop.member();
 
 test('a member finds again what he liked, followed and looked at, and removes it', async () => {
   const kinds = [
@@ -33,8 +26,7 @@ test('a member finds again what he liked, followed and looked at, and removes it
       if (left === 1) {
         shop.mall.next(`phone/user/${deletions[typeid]}`, { refuse: '系统繁忙' });
         await button.click();
-        await page.waitForSelector('.toast >> text=系统繁忙');
-        await page.waitForSelector('.toast', { state: 'detached' });
+        await told(page, '系统繁忙');
       }
       await button.click();
       await page.waitForSelector(`.toast >> text=${removed}`);

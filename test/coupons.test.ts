@@ -1,19 +1,12 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import { heldCoupons, offeredCoupons, takeCoupon } from '../mall/data/coupons';
-import type { Member } from '../mall/mall';
-import { arriveAt, openShop, type Shop, settings, unlessLeft } from './browser';
+import { arriveAt, openSharedShop, settings, submitLogin, told, unlessLeft } from './browser';
 
-let shop: Shop;
-let member: Member;
-before(async () => {
-  shop = await openShop();
-  member = shop.mall.mall.members.get(1) as Member;
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
+const member = shop.member();
 
-const claims = () => shop.mall.asked.filter(({ path }) => path === 'phone/coupon/add_coupon_user').length;
+const claims = () => shop.asked('phone/coupon/add_coupon_user').length;
 const held = () => heldCoupons(shop.mall.mall, member).map(({ coupon_id }) => coupon_id);
 
 test('a guest looks at the coupons, and signs in only to take one', async () => {
@@ -24,9 +17,7 @@ test('a guest looks at the coupons, and signs in only to take one', async () => 
     const card = `[aria-hidden=false] .coupon-card:nth-child(${place + 2})`;
     await centre.click(`${card} >> text=立即领取`);
     const login = await arriveAt(phone, 'login.html?redirect=coupon.html');
-    await login.fill('[placeholder=请输入手机号]', '13857126021');
-    await login.fill('[placeholder=请输入密码]', 'lumvia2027');
-    await login.click('text=确认');
+    await submitLogin(login);
     const back = await arriveAt(phone, 'coupon.html');
     await back.waitForSelector(`${card}.held >> text=立即使用`);
     assert.equal(claims(), before + 1);
@@ -43,8 +34,7 @@ test('a coupon is taken once, and leads to what it is for', async () => {
   const before = claims();
   shop.mall.next('phone/coupon/add_coupon_user', { refuse: '活动太火爆，请稍后再试' });
   await tile.locator('button').click();
-  await page.waitForSelector('.toast >> text=活动太火爆，请稍后再试');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '活动太火爆，请稍后再试');
   await tile.locator('button').click();
   await tile.locator('text=已领取').waitFor();
   assert.equal(claims(), before + 2);

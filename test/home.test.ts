@@ -1,14 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { arriveAt, frontFrame, openShop, phoneBrowser, type Shop } from './browser';
+import { arriveAt, frontFrame, openSharedShop, phoneBrowser, pressBack, submitLogin } from './browser';
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
 
 const stored = (frame: Page | Frame, ...keys: string[]) =>
   frame.evaluate((keys) => keys.map((key) => localStorage.getItem(key)), keys);
@@ -146,7 +141,7 @@ test('tabs turn with a finger, scroll to their end, and are asked anew when they
   await page.waitForSelector('.back-top', { state: 'detached' });
   await page.waitForFunction((shown) => !document.querySelector(`${shown} .pull-down`)?.scrollTop, shown);
 
-  const asked = () => shop.mall.asked.filter(({ path }) => path === 'productshow/find_for_you').length;
+  const asked = () => shop.asked('productshow/find_for_you').length;
   const before = asked();
   await drag(page, [190, 250], [190, 560]);
   await page.waitForSelector('text=正在刷新...', { state: 'detached' });
@@ -237,7 +232,7 @@ async function visitCoupons(as: 'guest' | 'member'): Promise<Page> {
   await page.waitForSelector('.coupon-card');
   return page;
 }
-const claims = () => shop.mall.asked.filter(({ path }) => path === 'phone/coupon/addCouponUser').length;
+const claims = () => shop.asked('phone/coupon/addCouponUser').length;
 
 test('a coupon is claimed once, and then leads to where it can be spent', async () => {
   const page = await visitCoupons('member');
@@ -268,9 +263,7 @@ test('a guest who claims a coupon signs in at once, and finds it claimed when he
     const before = claims();
     const page = await visitCoupons('guest');
     await page.click(`.coupon-card:nth-child(${place}) .button`);
-    await page.fill('[aria-label=手机号]', '13857126021');
-    await page.fill('[aria-label=登录密码]', 'lumvia2027');
-    await page.click('text=确认');
+    await submitLogin(page);
     await page.waitForSelector(`.coupon-card:nth-child(${place}).held`);
     assert.equal(claims(), before + Number(claimed));
   }
@@ -295,7 +288,7 @@ test('a shop without its columns says so, and can be asked again', async () => {
   await home.locator('text=请输入关键字').click();
   await arriveAt(phone, 'search.html');
   shop.mall.next('common/find_column');
-  await phone.evaluate(() => window.phone.pressBack());
+  await pressBack(phone);
   await home.locator('.tab-bar >> text=购物车').waitFor();
   await home.locator(`${shown} .module`).first().waitFor();
 });

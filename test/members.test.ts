@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Frame } from 'playwright-core';
 import { texts } from '../mall/sms';
 import { visit } from '../mall/visit';
@@ -9,26 +9,21 @@ import {
   arriveAt,
   frontFrame,
   logIn,
-  openShop,
+  openSharedShop,
+  pressBack,
   type Setting,
-  type Shop,
   settings,
+  submitLogin,
+  told,
   unlessLeft,
 } from './browser';
 
 declare const Shell: typeof ShellModule;
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
 
 async function fill(login: Frame, password: string, account = '138 5712 6021'): Promise<void> {
-  await login.fill('[aria-label="手机号"]', account);
-  await login.fill('[aria-label="登录密码"]', password);
-  await login.click('text=确认');
+  await submitLogin(login, { account, password });
 }
 
 const stored = (frame: Frame, key: string) => frame.evaluate((key) => localStorage.getItem(key), key);
@@ -52,12 +47,10 @@ test('a wrong password, no answer and a foreign redirect leave a form that works
   const page = await shop.visit('browser', 'login.html?redirect=https%3A%2F%2Fevil.example%2Forder.html');
   const login = await arriveAt(page, page.url().replace(/.*dist\//, ''));
   await fill(login, 'lumvia2026');
-  await login.waitForSelector('.toast >> text=账号或密码错误');
-  await login.waitForSelector('.toast', { state: 'detached' });
+  await told(login, '账号或密码错误');
   shop.mall.next('user_login', { drop: true, always: true });
   await fill(login, 'lumvia2027');
-  await login.waitForSelector('.toast >> text=网络异常，请稍后再试');
-  await login.waitForSelector('.toast', { state: 'detached' });
+  await told(login, '网络异常，请稍后再试');
   shop.mall.next('user_login');
   shop.mall.next('phone/user/find_user_address', { refuse: '系统繁忙' });
   await fill(login, 'lumvia2027');
@@ -71,8 +64,7 @@ test('a guest signs in with WeChat from the login page, also after he has refuse
     if (setting === 'app') {
       await login.click('text=微信登录');
       await page.click('text=拒绝');
-      await login.waitForSelector('.toast >> text=未登录授权');
-      await login.waitForSelector('.toast', { state: 'detached' });
+      await told(login, '未登录授权');
     }
     await login.click('text=微信登录');
     await page.click('text=同意');
@@ -211,8 +203,7 @@ test('a signed-in member ties WeChat to his account, in the WeChat browser and i
 });
 
 test('a member ties WeChat to his account and unties it on the settings page, and signs out there', async () => {
-  const member = shop.mall.mall.members.get(1);
-  assert(member);
+  const member = shop.member();
   Object.assign(member, { is_wechat: 0, unionid: '' });
   const phone = await shop.visit('app', 'setting.html', 'member');
   const settings = await arriveAt(phone, 'setting.html');
@@ -293,8 +284,7 @@ for (const setting of ['browser', 'app'] as const) {
     // The session's end by itself would lead to the login page half a second later.
     await page.waitForTimeout(700);
     await arriveAt(page, 'login.html');
-    if (setting === 'app') await page.evaluate(() => window.phone.pressBack());
-    else await page.evaluate(() => history.back()).catch(unlessLeft);
+    await pressBack(page);
     const home = await arriveAt(page, 'index.html');
     assert.equal(await home.evaluate(() => Shell.phoneUser.value), null);
   });

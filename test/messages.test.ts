@@ -1,23 +1,15 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, beforeEach, test } from 'node:test';
+import { beforeEach, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import type { Member } from '../mall/mall';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openShop, type Shop, unlessLeft, until } from './browser';
+import { addressIn, arriveAt, openSharedShop, pressBack, unlessLeft, until } from './browser';
 
 declare const Shell: typeof ShellModule;
 
-let shop: Shop;
-let own: Member;
-let sent: Pick<Member, 'notices' | 'dynamics'>;
-before(async () => {
-  shop = await openShop();
-  own = shop.mall.mall.members.get(1) as Member;
-  sent = structuredClone({ notices: own.notices, dynamics: own.dynamics });
-});
-after(() => shop.close());
+const shop = await openSharedShop();
+const own = shop.member();
+const sent = structuredClone({ notices: own.notices, dynamics: own.dynamics });
 beforeEach(() => Object.assign(own, structuredClone(sent)));
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
 
 /** Waits for the numbers on the tabs of the message page and on the tab bar, in this order. */
 const counts = (frame: Frame, ...numbers: string[]) =>
@@ -92,8 +84,7 @@ for (const where of ['browser', 'app'] as const) {
     await messages.click('.tab-strip >> text=通知');
     await messages.click('text=当季土蜂蜜开售');
     await arriveAt(page, 'goodDetails.html?id=10205');
-    if (where === 'app') await page.evaluate(() => window.phone.pressBack());
-    else await page.goBack();
+    await pressBack(page);
     messages = await arriveAt(page, where === 'app' ? 'message.html' : 'message.html?key=1');
     await counts(messages, '1', '2', '1', '4');
     await unread(messages, '当季土蜂蜜开售').waitFor({ state: 'detached' });
@@ -135,7 +126,8 @@ async function openOutside(page: Page, address: string): Promise<Frame> {
 
 for (const where of ['browser', 'older browser', 'app'] as const) {
   test(`an outside page is shown, and back leads to where one was (${where})`, async () => {
-    const page = await shop.newVisitor(where === 'app' ? where : 'browser', 'member');
+    const setting = where === 'app' ? 'app' : 'browser';
+    const page = await shop.newVisitor(setting, 'member');
     if (where === 'older browser')
       await page.addInitScript(() => Object.defineProperty(window, 'navigation', { value: undefined }));
     // The outside world, which knows three pages.
@@ -146,12 +138,7 @@ for (const where of ['browser', 'older browser', 'app'] as const) {
         body: `<p>page ${place}</p><a href="/${place + 1}" id="next">on</a>`,
       });
     });
-    const { port } = shop.mall;
-    await page.goto(
-      where === 'app'
-        ? `http://app.localhost:${port}/?page=setting.html`
-        : `http://shop.localhost:${port}/dist/setting.html`,
-    );
+    await page.goto(addressIn(setting, 'setting.html', shop.mall.port).whole);
     await (await arriveAt(page, 'setting.html')).click('text=关于我们');
     const viewer = await openOutside(page, 'http://outside.example/1');
     const outside = viewer.frameLocator('iframe');

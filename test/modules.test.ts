@@ -1,21 +1,15 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { arrangements } from '../mall/answers/home/modules';
 import type { PageModule } from '../mall/data/modules';
-import { frontFrame, openShop, type Shop, until } from './browser';
+import { frontFrame, openSharedShop, until } from './browser';
 
-let shop: Shop;
-/** All that the operator has arranged for the home page. */
-let kept: PageModule[];
-before(async () => {
-  shop = await openShop();
-  kept = [...arranged().columns.values()].flat();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
-
+const shop = await openSharedShop();
 const arranged = () => arrangements(shop.mall.mall);
+/** All that the operator has arranged for the home page. */
+const kept = [...arranged().columns.values()].flat();
+
 const block = (kind: number, inside = '') => `.module[data-kind="${kind}"] ${inside}`;
 
 /** The column on the home page's third tab holds these modules from now on. */
@@ -90,7 +84,7 @@ test('a tap leads where the operator says', async () => {
 
 test('a flash sale closes before the shopper’s eyes, one question at a time', async () => {
   const sale = kept.filter(({ mould_id }) => mould_id === 31);
-  const asked = () => shop.mall.asked.filter(({ path }) => path === 'common/find_product_list');
+  const asked = () => shop.asked('common/find_product_list');
   const page = await visitWith(sale);
   const first = page.locator(block(31, '.goods-card button')).first();
   await first.waitFor();

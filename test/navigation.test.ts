@@ -1,18 +1,13 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Frame, Page } from 'playwright-core';
+import type { Frame } from 'playwright-core';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openShop, type Setting, type Shop, settings, unlessLeft } from './browser';
+import { arriveAt, openSharedShop, pressBack, settings, submitLogin, unlessLeft } from './browser';
 
 declare const Shell: typeof ShellModule;
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
 
 const open = (frame: Frame, address: string) =>
   frame.evaluate((address) => void Shell.toPage('', '', address), address).catch(unlessLeft);
@@ -55,7 +50,7 @@ test('two quick presses on the back button leave the app, two slow ones do not',
   await phone.clock.install();
   await phone.clock.pauseAt(Date.now() + 60_000);
   const press = async () => {
-    await phone.evaluate(() => window.phone.pressBack());
+    await pressBack(phone);
     // The page hears of it, and then the phone of what the page wants.
     for (const _ of [1, 2]) await phone.clock.runFor(50);
   };
@@ -83,10 +78,6 @@ test('the app prepares the tabs, those of members only for a member', async () =
   }
 });
 
-/** What the visitor presses to go back. */
-const pressBack = (page: Page, setting: Setting) =>
-  setting === 'browser' ? page.goBack() : page.evaluate(() => window.phone.pressBack());
-
 for (const setting of settings) {
   test(`a guest who signs in for a page finds no form behind it (${setting})`, async () => {
     const page = await shop.visit(setting, 'index.html');
@@ -95,14 +86,12 @@ for (const setting of settings) {
     const login = 'login.html?redirect=order.html%3Fkey%3D1';
     await toOrders();
     await arriveAt(page, login);
-    await pressBack(page, setting);
+    await pressBack(page);
     await open(await arriveAt(page, 'index.html'), 'order?key=1');
     const form = await arriveAt(page, login);
-    await form.fill('[aria-label=手机号]', '13857126021');
-    await form.fill('[aria-label=登录密码]', 'lumvia2027');
-    await form.click('text=确认');
+    await submitLogin(form);
     await arriveAt(page, 'order.html?key=1');
-    await pressBack(page, setting);
+    await pressBack(page);
     await arriveAt(page, 'index.html');
   });
 }
@@ -112,7 +101,7 @@ test('a press on the back button closes what was shown last, and leaves the page
     const page = await shop.visit(setting, 'index.html');
     const home = await arriveAt(page, 'index.html');
     // A browser hears of the phone's button as of this key.
-    const press = () => (setting === 'app' ? pressBack(page, setting) : page.keyboard.press('Escape'));
+    const press = () => (setting === 'app' ? pressBack(page) : page.keyboard.press('Escape'));
     await home.click('.city');
     const sheet = home.getByRole('dialog', { name: '选择城市' });
     await sheet.waitFor();
@@ -136,7 +125,7 @@ test('a button that leads to another page does its work once, however late that 
   });
   await page.fill('[aria-label=手机号]', '13857126021');
   await page.fill('[aria-label=登录密码]', 'lumvia2027');
-  const signIns = () => shop.mall.asked.filter(({ path }) => path === 'user_login').length;
+  const signIns = () => shop.asked('user_login').length;
   const before = signIns();
   await page.evaluate(() => {
     setInterval(() => document.querySelector<HTMLElement>('[type=submit]')?.click(), 20);

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, beforeEach, test } from 'node:test';
+import { beforeEach, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { allianceOrdersOf } from '../mall/data/alliance-orders';
 import { heldCoupons } from '../mall/data/coupons';
@@ -16,26 +16,16 @@ import {
 } from '../mall/data/orders';
 import { actionLabels, actionsOf, stateLabel } from '../src/orders/states';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, frontFrame, openShop, type Shop, unlessLeft } from './browser';
+import { arriveAt, frontFrame, openSharedShop, pressBack, told, unlessLeft } from './browser';
 
 declare const Shell: typeof ShellModule;
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
+const member = shop.member();
 /** The member begins with no orders of his own. */
 beforeEach(() => {
   for (const order of allOrders(shop.mall.mall)) order.isDeleted = true;
 });
-
-const member = () => {
-  const found = shop.mall.mall.members.get(1);
-  assert(found);
-  return found;
-};
 
 /** The member buys, at the price that 100 yuan of WeChat stand for. */
 function buy(fields: Partial<PlacedOrder> = {}, { count = 1, product = 10402 } = {}): PlacedOrder {
@@ -43,7 +33,7 @@ function buy(fields: Partial<PlacedOrder> = {}, { count = 1, product = 10402 } =
   const found = mall.products.get(product);
   assert(found);
   const line = lineOf(found, found.productAttributeStock[0]?.product_attribute_names ?? '', count);
-  return placeOrder(mall, member(), {
+  return placeOrder(mall, member, {
     merchant_id: found.merchant_id,
     merchant_name: found.merchant_name,
     product_list: [line],
@@ -56,7 +46,7 @@ function buy(fields: Partial<PlacedOrder> = {}, { count = 1, product = 10402 } =
 
 function buyAndPay(fields: Partial<PlacedOrder> = {}): PlacedOrder {
   const order = buy(fields);
-  markPaid(order, order.advance_pay, member());
+  markPaid(order, order.advance_pay, member);
   return order;
 }
 
@@ -67,9 +57,8 @@ const read = (page: Page | Frame) => page.waitForSelector('.toast', { state: 'de
 const answer = (page: Page | Frame, text = '确定') => page.click(`.answers >> text=${text}`);
 
 test('an order is paid later, sent, followed and received', async () => {
-  const { mall } = shop.mall;
   const order = buy({}, { count: 3 });
-  const { user_balance } = Object.assign(member(), { user_balance: 326.5 });
+  const { user_balance } = Object.assign(member, { user_balance: 326.5 });
   const phone = await shop.visit('app', 'order.html?key=1', 'member');
   const list = await arriveAt(phone, 'order.html?key=1');
   await list.click('text=去付款');
@@ -81,7 +70,7 @@ test('an order is paid later, sent, followed and received', async () => {
   for (const digit of '202718') await list.click(`.keypad >> text="${digit}"`);
   await phone.waitForFunction(() => window.phone.front()?.key === 'paymentSuccess');
   assert.equal(order.order_transaction_state, 2);
-  assert.equal(member().user_balance, Math.round((user_balance - amount) * 100) / 100);
+  assert.equal(member.user_balance, Math.round((user_balance - amount) * 100) / 100);
   assert.equal(order.product_list[0]?.product_actual_money, amount, 'no more than that comes back');
 
   await phone.click('text=Ship order');
@@ -95,7 +84,7 @@ test('an order is paid later, sent, followed and received', async () => {
   await parcel.waitForSelector(`text=快递单号：${order.logistics_number}`);
   await parcel.waitForSelector('.timeline li >> text=快件已揽收');
 
-  await phone.evaluate(() => window.phone.pressBack());
+  await pressBack(phone);
   await sent.click('text=确认收货');
   await answer(sent);
   await sent.waitForSelector('.toast >> text=确认收货成功');
@@ -106,12 +95,11 @@ test('an order is paid later, sent, followed and received', async () => {
   const review = await arriveAt(phone, 'goodComments.html');
   const kept = await review.evaluate(() => JSON.parse(localStorage.getItem('evaluateGood') ?? '{}'));
   assert.equal(kept.order_number, order.order_number);
-  assert.equal(mall.members.get(1)?.user_balance, member().user_balance);
 });
 
 test('a cancelled order gives back its coupon, its red packets and its goods', async () => {
   const { mall } = shop.mall;
-  const own = Object.assign(member(), { user_integral: 88 });
+  const own = Object.assign(member, { user_integral: 88 });
   const [coupon] = heldCoupons(mall, own);
   assert(coupon);
   const stock = () => mall.products.get(10402)?.product_stock;
@@ -126,8 +114,7 @@ test('a cancelled order gives back its coupon, its red packets and its goods', a
   await card.getByText('取消订单').click();
   shop.mall.next('phone/order/delete_order', { refuse: '系统繁忙' });
   await page.click('.sheet >> text="确定"');
-  await page.waitForSelector('.toast >> text=系统繁忙');
-  await read(page);
+  await told(page, '系统繁忙');
   assert.equal(order.order_state, 1);
   await page.click('.sheet >> text="确定"');
   await page.waitForSelector('.toast >> text=取消订单成功');
@@ -157,7 +144,7 @@ test('whatever has become of an order is seen, and a late answer closes no other
 
   // It has been paid on another phone.
   await card(paid).getByText('取消订单').click();
-  markPaid(paid, 1, member());
+  markPaid(paid, 1, member);
   await page.click('.sheet >> text="确定"');
   await page.waitForSelector('.toast >> text=订单已付款');
   await card(paid).waitFor({ state: 'detached' });
@@ -244,8 +231,7 @@ test('an opener that names a tab gets it, and who comes back finds his tab and r
     await cards.nth(12).locator('.body').click();
     const detail = await arriveAt(page, `order_detail.html?order_number=${number?.slice(4)}`);
     await detail.waitForSelector('text=订单未付款');
-    if (setting === 'app') await page.evaluate(() => window.phone.pressBack());
-    else await page.goBack();
+    await pressBack(page);
     const back = await arriveAt(page, 'order.html?key=0');
     await back.waitForFunction(
       ([shown, number]) => {
@@ -311,7 +297,7 @@ test('what the mall does not tell can be asked for again, and what was there sta
   await open(`order_detail.html?order_number=${order.order_number}`);
   await failing(page, 'phone/order/find_order_logistics', () => page.click('text=点击查看物流详情'));
   await page.waitForSelector('text=快件已揽收');
-  const question = shop.mall.asked.findLast(({ path }) => path === 'phone/order/find_order_logistics');
+  const question = shop.asked('phone/order/find_order_logistics').at(-1);
   assert.deepEqual(
     [question?.params.text, question?.params.logistics_code],
     [order.logistics_number, order.logistics_code],
@@ -324,12 +310,11 @@ test('what the mall does not tell can be asked for again, and what was there sta
 test("orders at the alliance's merchants are cancelled, used and refunded", async () => {
   const page = await shop.visit('browser', 'order1.html?key=1&alliance=1', 'member');
   const stateOf = (id: number) =>
-    allianceOrdersOf(shop.mall.mall, member()).find((order) => order.id === id)?.orderState;
+    allianceOrdersOf(shop.mall.mall, member).find((order) => order.id === id)?.orderState;
   const press = async (name: string, done: string) => {
     await page.click(`${shown} >> text=${name}`);
     await answer(page);
-    await page.waitForSelector(`.toast >> text=${done}`);
-    await read(page);
+    await told(page, done);
   };
   await press('取消订单', '取消订单成功！');
   await turnTo(page, '待使用');

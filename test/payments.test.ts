@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { after, afterEach, before, beforeEach, test } from 'node:test';
+import { beforeEach, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { build } from '../build/build';
 import { addToCart, cartOf } from '../mall/data/carts';
@@ -14,10 +14,12 @@ import {
   arriveAt,
   frontFrame,
   logIn,
-  openShop,
+  openSharedShop,
   phoneBrowser,
   type Setting,
   type Shop,
+  submitLogin,
+  told,
   until,
 } from './browser';
 
@@ -25,24 +27,12 @@ declare const Shell: typeof ShellModule;
 
 const payPassword = '202718';
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
 beforeEach(() => {
   shop.mall.asked.length = 0;
-  member().user_balance = 1000;
-  for (const order of ordersOf(shop.mall.mall, member())) order.isDeleted = true;
+  shop.member().user_balance = 1000;
+  for (const order of ordersOf(shop.mall.mall, shop.member())) order.isDeleted = true;
 });
-
-function member(id = 1) {
-  const found = shop.mall.mall.members.get(id);
-  assert(found);
-  return found;
-}
-const asked = (path: string) => shop.mall.asked.filter((question) => question.path === path);
 
 /** An order of the member that is still to be paid. */
 function unpaidOrder(total_amount = 30, advance_pay = 2): PlacedOrder {
@@ -50,7 +40,7 @@ function unpaidOrder(total_amount = 30, advance_pay = 2): PlacedOrder {
   assert(chestnuts);
   const { merchant_id, merchant_name } = chestnuts;
   const product_list = [lineOf(chestnuts, '无属性库存')];
-  return placeOrder(shop.mall.mall, member(), {
+  return placeOrder(shop.mall.mall, shop.member(), {
     ...{ merchant_id, merchant_name, product_list, total_amount, total_integral: 0, advance_pay },
   });
 }
@@ -216,25 +206,24 @@ test('a payment counts once, also when its answer is lost or two are begun', asy
   shop.mall.next('phone/order/order_pay', { lose: true });
   await typePassword(balance);
   await sees(balance, '恭喜您，支付成功！');
-  assert.equal(member().user_balance, 1000 - third.total_amount);
+  assert.equal(shop.member().user_balance, 1000 - third.total_amount);
 });
 
 test('a wrong password is typed anew, and too many of them are refused', async () => {
   const order = unpaidOrder();
   const page = await pay('browser', '余额支付', order);
-  const refusals: [mishap: Parameters<Shop['mall']['next']>[1], told: string][] = [
+  const refusals: [mishap: Parameters<Shop['mall']['next']>[1], text: string][] = [
     [{ drop: true, always: true }, '网络异常，请稍后再试'],
     [{ refuse: '您操作过快，请稍后在试!' }, '您操作过快，请稍后在试!'],
     [undefined, '支付密码不正确'],
   ];
-  for (const [mishap, told] of refusals) {
+  for (const [mishap, text] of refusals) {
     shop.mall.next('phone/order/order_pay', mishap);
     await typePassword(page, '012345');
-    await page.waitForSelector(`.toast >> text=${told}`);
-    await page.waitForSelector('.toast', { state: 'detached' });
+    await told(page, text);
     await page.waitForSelector('[aria-label="支付密码，已输入0位"]');
   }
-  assert.equal(asked('phone/order/order_pay').pop()?.params.user_paypassword, '012345');
+  assert.equal(shop.asked('phone/order/order_pay').pop()?.params.user_paypassword, '012345');
   shop.mall.next('phone/order/order_pay', { delay: 500 });
   await typePassword(page);
   await page.waitForSelector('text=正在支付请稍后');
@@ -264,7 +253,7 @@ test('the mall takes the right amount only, and from nobody but the buyer', asyn
     const { errMsg } = await ask('phone/order/order_pay', { ...form, ...change });
     assert.match(errMsg, refusal);
   }
-  assert.equal(member().user_balance, 970);
+  assert.equal(shop.member().user_balance, 970);
 });
 
 test('nothing that the mall returns leads a payer to an unsafe place', async () => {
@@ -276,8 +265,7 @@ test('nothing that the mall returns leads a payer to an unsafe place', async () 
     await page.route('**/xfpay/PreCreate.shtml*', (route) => route.fulfill({ json }), { times: 1 });
     if (await page.isVisible('.sheet')) await page.click('.sheet >> text=立即付款');
     else await payAgain(page, '支付宝支付', order);
-    await page.waitForSelector('.toast >> text=支付暂时无法进行');
-    await page.waitForSelector('.toast', { state: 'detached' });
+    await told(page, '支付暂时无法进行');
   }
   assert.match(page.url(), /order\.html/);
   assert.notEqual(await page.title(), 'broken');
@@ -295,9 +283,9 @@ test('the phone without a payment service says so', async () => {
 });
 
 test('who has no payment password is led to where he can set it', async (t) => {
-  const { paypassword } = member();
-  t.after(() => Object.assign(member(), { paypassword }));
-  member().paypassword = '';
+  const { paypassword } = shop.member();
+  t.after(() => Object.assign(shop.member(), { paypassword }));
+  shop.member().paypassword = '';
   const page = await pay('browser', '余额支付');
   await page.click('text=您还未设置支付密码，是否前往设置? >> xpath=.. >> text=确定');
   await page.waitForURL('**/modifyPsw.html?type=secpwd');
@@ -312,21 +300,19 @@ test('a friend pays what he is shown, and nobody pays again', async () => {
   await page.reload();
   await sees(page, '42.50');
   await page.press('input', 'Enter');
-  await page.waitForSelector('.toast >> text=请先输入对方的会员账号!');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '请先输入对方的会员账号!');
 
   await page.fill('input', '13600010004');
   shop.mall.next('phone/order/initiate_payment', { refuse: '您操作过快，请稍后在试!' });
   await page.click('form .button');
-  await page.waitForSelector('.toast >> text=您操作过快');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '您操作过快');
   await page.waitForSelector('text=陈立秋');
   await page.click('form .button');
   await page.waitForSelector('.toast >> text=发送成功');
   await page.waitForURL('**/order.html?key=1');
-  assert.equal(asked('phone/order/initiate_payment').length, 3, 'only what was missing is sent again');
+  assert.equal(shop.asked('phone/order/initiate_payment').length, 3, 'only what was missing is sent again');
 
-  const friend = member(4);
+  const friend = shop.member(4);
   const urls = friend.notices.map(({ content }) => JSON.parse(content).data[0].url as string);
   const url = urls.find((one) => one.includes(`${first?.order_number}`)) ?? '';
   const records = await logIn(shop.mall, { account: friend.user_account, password: 'lumvia2027' });
@@ -380,21 +366,18 @@ test('a sum that somebody types is paid once', async () => {
   await elsewhere.click('.keys .button');
   await elsewhere.waitForSelector('text=请在微信客户端打开链接');
 
-  const owner = member(4);
+  const owner = shop.member(4);
   const before = owner.alliances_money;
   const page = await shop.visit('browser', 'offlinePay.html?id=1&type=2');
   await sees(page, '巷口面馆');
   await type(page, '20');
   await page.click('.keys .button');
   await page.waitForURL(/login\.html\?redirect=/);
-  await page.fill('[placeholder=请输入手机号]', '13857126021');
-  await page.fill('[placeholder=请输入密码]', 'lumvia2027');
-  await page.click('text=确认');
+  await submitLogin(page);
   await page.waitForSelector('.password-sheet >> text=20');
   shop.mall.next('phone/user/payment_to_alliances', { refuse: '余额不足' });
   await typePassword(page);
-  await page.waitForSelector('.toast >> text=余额不足');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '余额不足');
   await page.route('**/payment_to_alliances.shtml*', (route) => route.abort(), { times: 1 });
   await typePassword(page);
   await page.waitForSelector('text=没有收到付款结果');
@@ -405,9 +388,9 @@ test('a sum that somebody types is paid once', async () => {
   await typePassword(page);
   await page.waitForSelector('.toast >> text=付款成功');
   // A browser may send a form again when the connection breaks.
-  const form = asked('phone/user/payment_to_alliances').pop()?.params;
+  const form = shop.asked('phone/user/payment_to_alliances').pop()?.params;
   await (await signedIn(shop.mall))('phone/user/payment_to_alliances', form);
-  assert.deepEqual([member().user_balance, owner.alliances_money], [980, before + 20]);
+  assert.deepEqual([shop.member().user_balance, owner.alliances_money], [980, before + 20]);
 });
 
 test('the orders of one checkout are paid together; those of a nearby shop also over its counter', async () => {
@@ -425,9 +408,9 @@ test('the orders of one checkout are paid together; those of a nearby shop also 
     [goods.filter((one) => one === honey), '', '余额支付', 1],
   ];
   for (const [products, query, way, code] of cases) {
-    cartOf(mall, member()).length = 0;
-    for (const product of products) addToCart(mall, member(), product, '', 1);
-    const groups = cartOf(mall, member()).map((row) => ({
+    cartOf(mall, shop.member()).length = 0;
+    for (const product of products) addToCart(mall, shop.member(), product, '', 1);
+    const groups = cartOf(mall, shop.member()).map((row) => ({
       merchant_id: row.merchant_id,
       merchant_name: row.merchant_name,
       product_list: [row],
@@ -439,7 +422,7 @@ test('the orders of one checkout are paid together; those of a nearby shop also 
     await page.click(`.way-list >> text=${way}`);
     await page.click('.pay-bar[aria-busy=false] >> text=立即付款');
     await page.click('#modal .answers >> text=确认');
-    const orders = () => ordersOf(mall, member()).slice(0, products.length);
+    const orders = () => ordersOf(mall, shop.member()).slice(0, products.length);
     if (code === 1) {
       // Who closes the keypad finds his order among the unpaid ones.
       await page.click('.password-sheet [aria-label=关闭]');
@@ -474,8 +457,7 @@ test('where Alipay sends a form of its own, only the form leads there', async (t
     const body = `<form action="${action}"><input name="a"></form>${attack}`;
     await page.route('**/pay_dopost.shtml*', (route) => route.fulfill({ body }), { times: 1 });
     await pay();
-    await page.waitForSelector('.toast >> text=支付暂时无法进行');
-    await page.waitForSelector('.toast', { state: 'detached' });
+    await told(page, '支付暂时无法进行');
   }
   assert.notEqual(await page.title(), '1');
   await pay();

@@ -1,14 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { addressIn, arriveAt, logIn, openShop, type Setting, type Shop } from './browser';
+import { addressIn, arriveAt, logIn, openSharedShop, type Setting, submitLogin } from './browser';
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
 
 const password = 'lumvia2027';
 const newcomer = '13600010002';
@@ -91,8 +86,7 @@ for (const setting of ['browser', 'app'] as const) {
     const { page, frame } = await visitAs(own.user_account, 'personal.html', setting);
     await frame.getByRole('button', { name: '显示金额' }).click();
     const packets = own.user_integral;
-    const tile = frame.locator('.wallet button', { hasText: '购物红包' }).locator('b');
-    assert.equal(await tile.textContent(), String(packets));
+    assert.equal(await balance(frame, '购物红包').textContent(), String(packets));
 
     shop.mall.next('phone/user/sign', { lose: true });
     await frame.getByRole('button', { name: '每日签到' }).click();
@@ -122,9 +116,7 @@ test('a guest who wants to sign in for the day has done so when he comes back as
   const page = await shop.visit('browser', 'pubIndex.html?p=signIn');
   await page.getByRole('button', { name: '签到' }).click();
   await arriveAt(page, 'login.html?redirect=pubIndex.html%3Fp%3DsignIn');
-  await page.fill('[aria-label="手机号"]', own.user_account);
-  await page.fill('[aria-label="登录密码"]', password);
-  await page.click('text=确认');
+  await submitLogin(page, { account: own.user_account });
   await page.getByText('已经获得10元红包').waitFor();
   assert.equal(own.signs.length, signs + 1);
 });
@@ -237,9 +229,7 @@ test('a poster that fails leaves the others, and each can be saved in the app', 
 test('nothing of a member is left for the next one', async () => {
   const page = await shop.visit('browser', 'login.html?redirect=personal.html');
   const enter = async (account: string) => {
-    await page.fill('[aria-label="手机号"]', account);
-    await page.fill('[aria-label="登录密码"]', password);
-    await page.click('text=确认');
+    await submitLogin(page, { account });
     await arriveAt(page, 'personal.html');
   };
   await enter(richest);

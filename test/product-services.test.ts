@@ -1,19 +1,14 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { frontFrame, openShop, type Shop } from './browser';
+import { frontFrame, openSharedShop, pressBack, submitLogin } from './browser';
 
 const account = '13857126021';
 const honey = 'goodDetails.html?id=10205';
 /** Sold by a shop nearby, which one can be led to. */
 const nearby = 'goodDetails.html?id=21001';
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
 
 async function shownIn(phone: Page): Promise<Frame> {
   await phone.waitForSelector('iframe.front');
@@ -46,8 +41,7 @@ test('a coupon is taken once, and a refusal leaves it to be tried again', async 
 });
 
 test('a guest signs in at once for what needs a member, finds it done, and keeps what he had', async () => {
-  const own = shop.mall.mall.members.get(1);
-  assert(own);
+  const own = shop.member();
   const isMarked = (marks: 'favorites' | 'follows', id: number) =>
     own[marks].some(({ obj_id }) => obj_id === id);
   const [mask, maskSeller] = [10802, shop.mall.mall.products.get(10802)?.merchant_id ?? 0];
@@ -66,9 +60,7 @@ test('a guest signs in at once for what needs a member, finds it done, and keeps
   for (const [address, taps, done] of cases) {
     const page = await shop.visit('browser', address);
     for (const target of taps) await page.click(target);
-    await page.fill('[placeholder=请输入手机号]', account);
-    await page.fill('[placeholder=请输入密码]', 'lumvia2027');
-    await page.click('text=确认');
+    await submitLogin(page, { account });
     await page.waitForSelector(done);
     await page.context().close();
   }
@@ -89,7 +81,7 @@ test("the phone's back button closes what lies over the product before it leaves
   for (const [taps, opened] of cases) {
     for (const target of taps) await page.click(target);
     await page.waitForSelector(opened);
-    await phone.evaluate(() => window.phone.pressBack());
+    await pressBack(phone);
     await page.waitForSelector(opened, { state: 'detached' });
   }
   assert(await page.isVisible('.choice'), 'the panel below the viewer stays');

@@ -1,31 +1,21 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, beforeEach, test } from 'node:test';
+import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { cartOf } from '../mall/data/carts';
 import type { Product } from '../mall/data/products';
-import { frontFrame, openShop, type Shop, until } from './browser';
+import { frontFrame, openSharedShop, submitLogin, told, until } from './browser';
 
 /** Honey in two sizes, and chestnuts that come in one. */
 const [honey, chestnuts] = [10205, 10206];
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
+const member = shop.member();
 beforeEach(() => {
   shop.mall.asked.length = 0;
   cart().length = 0;
 });
 
-const member = () => {
-  const found = shop.mall.mall.members.get(1);
-  assert(found);
-  return found;
-};
-const cart = () => cartOf(shop.mall.mall, member());
-const asked = (path: string) => shop.mall.asked.filter((question) => question.path === path);
+const cart = () => cartOf(shop.mall.mall, member);
 
 function product(id: number, change: Partial<Product> = {}): Product {
   const found = shop.mall.mall.products.get(id);
@@ -35,9 +25,7 @@ function product(id: number, change: Partial<Product> = {}): Product {
 
 async function logIn(page: Page): Promise<void> {
   await page.waitForURL(/login\.html\?redirect=/);
-  await page.fill('[placeholder=请输入手机号]', '13857126021');
-  await page.fill('[placeholder=请输入密码]', 'lumvia2027');
-  await page.click('text=确认');
+  await submitLogin(page);
 }
 
 /** A purchase button of the bar below the page, or of the panel with the specifications. */
@@ -47,8 +35,7 @@ test('a shopper chooses a specification and an amount, and finds them in the car
   const page = await shop.visit('browser', `goodDetails.html?id=${honey}`, 'member');
   await tap(page, '加入购物车');
   await tap(page, '确定');
-  await page.waitForSelector('.toast >> text=请选择 净含量');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '请选择 净含量');
   await page.click('.choice >> text=1kg');
   await page.click('[aria-label=增加]');
   await page.waitForSelector('output >> text=2');
@@ -62,7 +49,7 @@ test('a shopper chooses a specification and an amount, and finds them in the car
   shop.mall.next('phone/user/add_shop_car', { after: taps });
   await taps;
   await page.waitForSelector('.toast >> text=加入购物车成功');
-  assert.equal(asked('phone/user/add_shop_car').length, 1);
+  assert.equal(shop.asked('phone/user/add_shop_car').length, 1);
   assert.deepEqual(
     cart().map(({ product_id, product_number, single_money, attribute }) => [
       product_id,
@@ -130,7 +117,7 @@ test('a purchase that a guest gave up is not made when he signs in for something
   await logIn(page);
   await page.waitForSelector('.buy-bar >> text=已收藏');
   assert.equal(cart().length, 0);
-  member().favorites = member().favorites.filter(({ obj_id }) => obj_id !== chestnuts);
+  member.favorites = member.favorites.filter(({ obj_id }) => obj_id !== chestnuts);
 });
 
 test('taps on "+" count at once, and a purchase waits until the mall has allowed the last', async (t) => {
@@ -175,8 +162,7 @@ test('nobody takes more than he may, his cart included', async (t) => {
   assert.equal(await page.textContent('output'), '2');
 
   await page.click('.choice >> text=加入购物车');
-  await page.waitForSelector('.toast >> text=加入购物车成功');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '加入购物车成功');
   await tap(page, '立即购买');
   await page.waitForSelector('.toast >> text=此产品最多限购2件,请到购物车或待付款中购买!');
   assert.equal(cart()[0]?.product_number, 2);
@@ -188,7 +174,7 @@ test('goods for new members only are not sold to others', async (t) => {
   const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`, 'member');
   await tap(page, '立即购买');
   await page.waitForSelector('#dialog >> text=只有新用户才可以购买此商品！');
-  assert.equal(asked('phone/user/find_isxg').length, 0);
+  assert.equal(shop.asked('phone/user/find_isxg').length, 0);
 });
 
 test('a flash sale opens and closes while one looks, with one look at the mall each time', async (t) => {
@@ -217,8 +203,8 @@ test('a flash sale opens and closes while one looks, with one look at the mall e
   await page.clock.fastForward(10 * minute);
   await page.waitForSelector('.buy-bar >> text=活动已结束');
   await page.clock.fastForward(minute);
-  await until('the third look', () => asked('common/find_product_detail').length >= 3);
-  assert.equal(asked('common/find_product_detail').length, 3);
+  await until('the third look', () => shop.asked('common/find_product_detail').length >= 3);
+  assert.equal(shop.asked('common/find_product_detail').length, 3);
 });
 
 test('a sheet takes the keyboard, and Escape closes it alone', async () => {
@@ -244,7 +230,7 @@ test('a product that is gone, and one that does not arrive, leave a way on', asy
   shop.mall.next('common/find_product_detail');
   await page.click('text=重新加载');
   await page.waitForSelector('.merchant-box >> text=秦岭山货铺');
-  assert.equal(asked('common/find_merchant').length, 1);
+  assert.equal(shop.asked('common/find_merchant').length, 1);
 });
 
 test('a product that is not sold in the chosen city says so', async () => {
@@ -305,8 +291,8 @@ test('an add to the cart whose answer is lost says where to look', async () => {
 test('favourites and followed shops are kept by the mall', async () => {
   const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`, 'member');
   const { merchant_id } = product(chestnuts);
-  const isKept = () => member().favorites.some(({ obj_id }) => obj_id === chestnuts);
-  const isFollowed = () => member().follows.some(({ obj_id }) => obj_id === merchant_id);
+  const isKept = () => member.favorites.some(({ obj_id }) => obj_id === chestnuts);
+  const isFollowed = () => member.follows.some(({ obj_id }) => obj_id === merchant_id);
   await page.click('.buy-bar >> text="收藏"');
   await page.waitForSelector('.buy-bar >> text=已收藏');
   assert(isKept());

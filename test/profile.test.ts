@@ -1,15 +1,10 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { problems } from '../mall/answers/account/questions';
-import { addressIn, arriveAt, openShop, type Shop } from './browser';
+import { addressIn, arriveAt, openSharedShop, submitLogin } from './browser';
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
 
 /** A photo twice as wide as high: red, then green, blue and white from the left to the right. */
 async function photo(page: Page): Promise<{ name: string; mimeType: string; buffer: Buffer }> {
@@ -59,8 +54,7 @@ const looksOf = (frame: Frame, address: string) =>
 
 for (const where of ['browser', 'app'] as const) {
   test(`a member crops his picture and changes what the mall knows of him (${where})`, async () => {
-    const member = shop.mall.mall.members.get(1);
-    assert(member);
+    const member = shop.member();
     const page = await shop.newVisitor(where, 'member');
     await page.goto(addressIn(where, 'setting.html', shop.mall.port).whole);
     await (await arriveAt(page, 'setting.html')).click('text=账户与安全');
@@ -135,9 +129,7 @@ test('the picture that a member has chosen stays when his present one comes late
 
 test('what a member has not finished waits for him, and for nobody else', async () => {
   const enter = async (page: Page, account: string) => {
-    await page.fill('[aria-label="手机号"]', account);
-    await page.fill('[aria-label="登录密码"]', 'lumvia2027');
-    await page.click('text=确认');
+    await submitLogin(page, { account });
   };
   const page = await shop.visit('browser', 'feedback.html', 'member');
   await page.getByLabel('您的建议').fill('包裹压坏了');

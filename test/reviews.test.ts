@@ -1,28 +1,15 @@
 import assert from 'node:assert/strict';
 import { readFile } from 'node:fs/promises';
-import { after, afterEach, before, test } from 'node:test';
+import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { allOrders, receive } from '../mall/data/orders';
-import type { Member } from '../mall/mall';
 import { signedIn } from '../mall/visit';
-import { addressIn, openShop, type Shop } from './browser';
+import { addressIn, openSharedShop, submitLogin, told, until } from './browser';
 
-let shop: Shop;
-let own: Member;
-before(async () => {
-  shop = await openShop();
-  own = shop.mall.mall.members.get(1) as Member;
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
+const own = shop.member();
 
 const open = (page: Page, address: string) => page.goto(addressIn('browser', address, shop.mall.port).whole);
-
-/** Says it, and has been read. */
-async function told(page: Page, text: string): Promise<void> {
-  await page.waitForSelector(`.toast >> text=${text}`);
-  await page.waitForSelector('.toast', { state: 'detached' });
-}
 
 const png = { name: 'a.b,c.png', mimeType: 'image/png', buffer: Buffer.from('a picture') };
 
@@ -41,7 +28,7 @@ test('an order is reviewed with pictures and a video; a second try sends only wh
   assert.equal(order?.product_list.length, 2);
   const ids = order?.product_list.map(({ product_id }) => product_id) ?? [];
   const packets = own.user_integral;
-  const posts = () => shop.mall.asked.filter(({ path }) => path === 'phone/product/add_comment');
+  const posts = () => shop.asked('phone/product/add_comment');
 
   const page = await shop.visit('browser', 'order.html?key=4', 'member');
   await page.click('.order-card >> text="评价"');
@@ -71,8 +58,7 @@ test('an order is reviewed with pictures and a video; a second try sends only wh
 
   await page.context().route('http://upload.localhost*/**', (route) => route.abort(), { times: 1 });
   await page.click('text=发布');
-  await page.waitForSelector('.toast >> text=/没有上传成功，请重试或删除/');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '/没有上传成功，请重试或删除/');
   assert.equal(posts().length, 0);
 
   shop.mall.next('phone/product/add_comment', { refuse: '系统繁忙，请稍后再试' });
@@ -147,24 +133,22 @@ test('reviews come ten at a time; a guest who praises one signs in and finds it 
   const rows = page.locator('.review-list > li');
   shop.mall.next('productshow/find_comment', { drop: true, always: true });
   for (const end of ['加载失败，点击重试', '已经显示全部评论了']) {
-    while (!(await page.isVisible(`text=${end}`))) {
+    await until(end, async () => {
       await rows.last().scrollIntoViewIfNeeded();
-      await page.waitForTimeout(50);
-    }
+      return page.isVisible(`text=${end}`);
+    });
     shop.mall.next('productshow/find_comment');
     if (end.includes('重试')) await page.click(`text=${end}`);
   }
   assert.deepEqual(await rows.locator('.text').allInnerTexts(), texts);
 
   await rows.nth(1).locator('text=点赞').click();
-  await page.fill('[placeholder=请输入手机号]', '13857126021');
-  await page.fill('[placeholder=请输入密码]', 'lumvia2027');
-  await page.click('text=确认');
+  await submitLogin(page);
   const praise = page.locator('.review-list > li').nth(1).locator('[aria-pressed=true]');
   await praise.waitFor();
   assert.equal(await praise.innerText(), '1');
   await praise.click();
-  const praises = shop.mall.asked.filter(({ path }) => path === 'phone/praise/add_praise');
+  const praises = shop.asked('phone/praise/add_praise');
   assert.deepEqual([...(own[1]?.praisedBy ?? [])], [1]);
   assert.equal(praises.length, 1);
 });

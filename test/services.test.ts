@@ -1,29 +1,18 @@
 import assert from 'node:assert/strict';
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { after, afterEach, before, test } from 'node:test';
+import { afterEach, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { archiveOf } from '../build/archive';
 import { signingKey } from '../build/signing';
 import { packet, services } from '../mall/answers/promotions/rewards';
-import type { Member } from '../mall/mall';
 import type {} from '../phone/control';
-import { addressIn, frontFrame, openShop, type Setting, type Shop, until } from './browser';
+import { addressIn, frontFrame, openSharedShop, type Setting, until } from './browser';
 import { testPackage } from './package';
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop?.close());
-afterEach(async () => {
-  for (const context of shop.browser.contexts()) await context.close();
-  assert.deepEqual(shop.mall.unanswered, []);
-});
-
-const member = () => shop.mall.mall.members.get(1) as Member;
-
-const askedFor = (path: string) => shop.mall.asked.filter((question) => question.path === path);
+const shop = await openSharedShop();
+const member = shop.member();
+afterEach(() => assert.deepEqual(shop.mall.unanswered, []));
 
 /** Opens the home page on a day on which nobody has seen a pop-up yet, or on which only these were seen. */
 async function startDay(page: Page, seen: string[] = []): Promise<Frame> {
@@ -40,7 +29,7 @@ const close = '#daily [aria-label=关闭]';
 
 for (const setting of ['browser', 'app'] as Setting[]) {
   test(`a member sees an advert and an invitation to sign in, once a day (${setting})`, async () => {
-    const { signs, consecut_check_days } = structuredClone(member());
+    const { signs, consecut_check_days } = structuredClone(member);
     const page = await shop.visit(setting, 'index.html', 'member');
     const home = await startDay(page);
     await home.click(close);
@@ -50,26 +39,26 @@ for (const setting of ['browser', 'app'] as Setting[]) {
       (await frontFrame(page)).url().endsWith('/pubIndex.html?p=signIn'),
     );
 
-    const before = askedFor('phone/rebate/find_rebate_receive').length;
+    const before = shop.asked('phone/rebate/find_rebate_receive').length;
     await page.goto(addressIn(setting, 'index.html', shop.mall.port).whole);
     await until(
       'only the red packets are looked for',
-      () => askedFor('phone/rebate/find_rebate_receive').length > before,
+      () => shop.asked('phone/rebate/find_rebate_receive').length > before,
     );
     assert.equal(await (await frontFrame(page)).locator('#daily').count(), 0);
     // The sign-in page has signed him in.
-    Object.assign(member(), { signs, consecut_check_days });
+    Object.assign(member, { signs, consecut_check_days });
   });
 }
 
 test('who has signed in today is not invited, and a tap on the advert opens it', async () => {
   const page = await shop.visit('browser', 'index.html', 'member');
-  const { signs } = member();
-  member().signs = [...signs, { time: Date.now(), integral: 50 }];
+  const { signs } = member;
+  member.signs = [...signs, { time: Date.now(), integral: 50 }];
   const home = await startDay(page, ['advTime']);
   await until('the day is done', () => home.evaluate(() => localStorage.getItem('signInTime')));
   assert.equal(await home.locator('#daily').count(), 0);
-  member().signs = signs;
+  member.signs = signs;
 
   const again = await startDay(page);
   await again.click('#daily [aria-label=查看活动]');
@@ -84,21 +73,21 @@ test('a red packet for joining is shown once, and not lost when the mall cannot 
   const page = await shop.visit('browser', 'index.html', 'member');
   await page.waitForSelector('.toast >> text=系统繁忙');
   shop.mall.next('phone/rebate/updateById', { delay: 800 });
-  const before = askedFor('phone/rebate/updateById').length;
+  const before = shop.asked('phone/rebate/updateById').length;
   await page.reload();
   // Each tab looks for it. On a busy machine it may be there already, and lie over them.
   for (const tab of ['居家', '美妆', '服饰']) await page.dispatchEvent(`.home-tabs >> text=${tab}`, 'click');
   await page.click('#reward >> text=5.0 >> xpath=../button');
   assert.equal(welcome.state, 1);
-  assert.equal(askedFor('phone/rebate/updateById').length, before + 1);
+  assert.equal(shop.asked('phone/rebate/updateById').length, before + 1);
 
   packets.set(1, [packet(5, 0.1), packet(56, 0.2)]);
-  const balance = member().user_balance;
+  const balance = member.user_balance;
   await page.reload();
   await page.click('[aria-label=拆红包]');
   await page.waitForSelector('#cashbalance strong >> text=/^0.3$/');
-  assert.equal(member().user_balance, Math.round((balance + 0.3) * 100) / 100);
-  assert.equal(askedFor('phone/rebate/rebate_receive').length, 1);
+  assert.equal(member.user_balance, Math.round((balance + 0.3) * 100) / 100);
+  assert.equal(shop.asked('phone/rebate/rebate_receive').length, 1);
   packets.set(1, []);
 });
 
@@ -125,20 +114,20 @@ test("a share in the WeChat browser carries the member's account, and is rewarde
   }
 
   const { page } = await link('pubIndex.html?p=rule&id=3&user_referee=5', 'member');
-  const before = member().user_integral;
+  const before = member.user_integral;
   await page.evaluate(() => window.phone.share('timeline'));
   const frame = await frontFrame(page);
   await frame.click('[aria-label=领取分享奖励]');
   await frame.waitForSelector('#sharebox [aria-label=好的]');
-  assert.equal(member().user_integral, before + 2);
+  assert.equal(member.user_integral, before + 2);
   const { shareUrl, platformType, shareType } =
-    askedFor('phone/shareRecord/addShareIntegral')[0]?.params ?? {};
+    shop.asked('phone/shareRecord/addShareIntegral')[0]?.params ?? {};
   assert.deepEqual([shareUrl, platformType, shareType], ['pubIndex.html?id=3', '3', '2']);
 
   await frame.evaluate(() => document.getElementById('sharebox')?.remove());
-  const asked = askedFor('phone/shareRecord/findUserShare').length;
+  const asked = shop.asked('phone/shareRecord/findUserShare').length;
   await page.evaluate(() => window.phone.share('friend'));
-  await until('the reward is looked for', () => askedFor('phone/shareRecord/findUserShare').length > asked);
+  await until('the reward is looked for', () => shop.asked('phone/shareRecord/findUserShare').length > asked);
   await page.waitForTimeout(200);
   assert.equal(await frame.locator('#sharebox').count(), 0);
 });
@@ -184,9 +173,9 @@ test('the app offers newer pages once a day, and installs them only when the mal
   await home.locator('text=未通过安全校验').waitFor();
   assert.notEqual(await version(), '98.0.0');
 
-  const asked = askedFor('app_version/version_type').length;
+  const asked = shop.asked('app_version/version_type').length;
   home = await start();
-  await until('the app looks for an update', () => askedFor('app_version/version_type').length > asked);
+  await until('the app looks for an update', () => shop.asked('app_version/version_type').length > asked);
   await page.waitForTimeout(200);
   assert.equal(await home.locator('#upVersion').count(), 0);
 
@@ -203,9 +192,9 @@ test('a push message opens the messages that it belongs to, and the mall knows t
   const page = await shop.visit('app', 'rule.html', 'member');
   const { clientid } = await until(
     'the phone is registered',
-    () => askedFor('phone/user/update_user_equipment')[0]?.params,
+    () => shop.asked('phone/user/update_user_equipment')[0]?.params,
   );
-  assert.equal(member().clientid, clientid);
+  assert.equal(member.clientid, clientid);
   const arriveAt = (address: string) =>
     until(address, async () => (await frontFrame(page)).url().endsWith(`/dist/${address}`));
 
@@ -225,11 +214,11 @@ test("on the campaign's day the member signs in on the home page itself, once", 
   await page.clock.setFixedTime(new Date(2020, 9, 19, 12));
   await page.evaluate(() => localStorage.setItem('advTime', '2020.10.19'));
   await page.reload();
-  const before = askedFor('phone/user/sign').length;
+  const before = shop.asked('phone/user/sign').length;
   await page.click('#daily [aria-label=签到]');
   await page.waitForSelector('#daily >> text=恭喜您,成功领取50红包！');
   await page.click('#daily [aria-label=签到]');
   await page.click(close);
   assert.equal(await page.evaluate(() => localStorage.getItem('signInTime')), '2020.10.19');
-  assert.equal(askedFor('phone/user/sign').length, before + 1);
+  assert.equal(shop.asked('phone/user/sign').length, before + 1);
 });

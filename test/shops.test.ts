@@ -1,41 +1,29 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, beforeEach, test } from 'node:test';
+import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { cartOf } from '../mall/data/carts';
-import { openShop, type Shop, until } from './browser';
+import { openSharedShop, submitLogin, told, until } from './browser';
 
 /** A nearby shop with its owner: popcorn that comes in one size, coffee in several. */
 const nearbyShop = 'offlineStore.html?mid=21&uid=4&key=1';
 
-let shop: Shop;
-before(async () => {
-  shop = await openShop();
-});
-after(() => shop.close());
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
+const shop = await openSharedShop();
+const member = shop.member();
 beforeEach(() => {
   shop.mall.asked.length = 0;
   cart().length = 0;
-  member().follows = [];
+  member.follows = [];
 });
 
-const member = () => {
-  const found = shop.mall.mall.members.get(1);
-  assert(found);
-  return found;
-};
-const cart = () => cartOf(shop.mall.mall, member());
+const cart = () => cartOf(shop.mall.mall, member);
 const inCart = () =>
   cart().map(({ product_name, attribute, product_number }) =>
     [product_name, attribute, product_number].join(' '),
   );
-const asked = (path: string) => shop.mall.asked.filter((question) => question.path === path);
 
 async function logIn(page: Page): Promise<void> {
   await page.waitForURL(/login\.html\?redirect=/);
-  await page.fill('[placeholder=请输入手机号]', '13857126021');
-  await page.fill('[placeholder=请输入密码]', 'lumvia2027');
-  await page.click('text=确认');
+  await submitLogin(page);
 }
 
 /** The card of a product on the panel in front, with its stepper. */
@@ -81,8 +69,7 @@ test('from the shop round the corner to its checkout, by card, panel, product pa
   await popcorn.own.locator('.goods-name').click();
   await page.waitForURL(/goodDetails\.html\?id=\d+&mid=21/);
   await page.click('.purposes >> text=加入购物车');
-  await page.waitForSelector('.toast >> text=加入购物车成功');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '加入购物车成功');
   await page.click('.buy-bar >> text="购物车"');
   const line = page.locator('.shop-cart li', { hasText: '爆米花' });
   await line.locator('output >> text="2"').waitFor();
@@ -110,12 +97,12 @@ test('quick taps count at once, and the mall hears of one number after another',
   await page.waitForFunction(() => document.querySelector('.cart-bar .badge-count')?.textContent === '1');
   await assertInCart(['焦糖爆米花 桶装 [] 3']);
 
-  const earlier = asked('phone/user/update_shop_car').length;
+  const earlier = shop.asked('phone/user/update_shop_car').length;
   const tapOn = async () => {
     for (const _ of [1, 2, 3, 4]) await popcorn.plus.click();
     for (const _ of [1, 2]) await popcorn.minus.click();
     await popcorn.shows(5);
-    const sent = asked('phone/user/update_shop_car').length - earlier;
+    const sent = shop.asked('phone/user/update_shop_car').length - earlier;
     assert(sent <= 1, 'the second waits for the answer to the first');
   };
   const taps = tapOn();
@@ -137,7 +124,7 @@ test('quick taps count at once, and the mall hears of one number after another',
 
   shop.mall.next('phone/user/delete_shop_car', { delay: 800 });
   for (const _ of [1, 2, 3, 4, 5]) await popcorn.minus.click();
-  await until('the mall is asked to delete it', () => asked('phone/user/delete_shop_car').length);
+  await until('the mall is asked to delete it', () => shop.asked('phone/user/delete_shop_car').length);
   await popcorn.plus.click();
   await popcorn.shows(1);
   await assertInCart(['焦糖爆米花 桶装 [] 1']);
@@ -215,8 +202,7 @@ test('checkout waits for the last change, and stays when the mall refuses it', a
   const taps = addAndCheckOut();
   shop.mall.next('phone/user/find_isxg', { after: taps, refuse: '已售空' });
   await taps;
-  await page.waitForSelector('.toast >> text=已售空');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '已售空');
   assert.match(page.url(), /offlineStore/);
 
   await page.click('.shop-cart [aria-label=减少]');
@@ -243,8 +229,7 @@ test('limits and several specifications of a product are told on its card', asyn
     await coffee.plus.click();
     if (choice === '冰') await page.click('.choice >> text=冰');
     await page.click('.choice .purposes button');
-    await page.waitForSelector('.toast >> text=加入购物车成功');
-    await page.waitForSelector('.toast', { state: 'detached' });
+    await told(page, '加入购物车成功');
   }
   await coffee.shows(2);
   await coffee.minus.click();
@@ -309,20 +294,20 @@ test('a guest follows a merchant by signing in', async () => {
   await logIn(page);
   await page.waitForSelector('.follow >> text=已关注');
   assert.deepEqual(
-    member().follows.map(({ obj_id }) => obj_id),
+    member.follows.map(({ obj_id }) => obj_id),
     [4],
   );
   await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('.follow');
   await page.click('#dialog .button');
   await page.waitForSelector('text=关 注');
-  assert.equal(member().follows.length, 0);
+  assert.equal(member.follows.length, 0);
 
   await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('.follow');
   await page.waitForSelector('.follow >> text=已关注');
   // He takes it back on another page.
-  member().follows = [];
+  member.follows = [];
   await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('.follow');
   await page.click('#dialog .button');
@@ -335,9 +320,9 @@ test("a merchant's tabs share one order, and a tab in an earlier one is loaded a
   const begins = (name: string) =>
     page.waitForSelector(`.tab-pager > section:not([inert]) .goods-card:first-child >> text=${name}`);
   const sortOf = () =>
-    asked('productshow/find_product_show').map(
-      ({ params }) => `${params.is_new ?? ''}${params.sort}${params.desc ?? ''}`,
-    );
+    shop
+      .asked('productshow/find_product_show')
+      .map(({ params }) => `${params.is_new ?? ''}${params.sort}${params.desc ?? ''}`);
   await begins('奶油草莓');
   await page.click('.tab >> text=新品上架');
   await begins('奶油草莓');

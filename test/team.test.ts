@@ -1,23 +1,16 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, beforeEach, test } from 'node:test';
+import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { payouts } from '../mall/answers/account/payout';
 import type { Member } from '../mall/mall';
-import { arriveAt, openShop, type Shop } from './browser';
+import { arriveAt, openSharedShop } from './browser';
 
-let shop: Shop;
-let own: Member;
-before(async () => {
-  shop = await openShop();
-  own = shop.mall.mall.members.get(1) as Member;
-});
-after(() => shop.close());
+const shop = await openSharedShop();
+const own = shop.member();
 beforeEach(() => {
   shop.mall.asked.length = 0;
 });
-afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
 
-const asked = (path: string) => shop.mall.asked.filter((question) => question.path === path);
 const accounts = () => payouts(shop.mall.mall).accounts.get(own.id) ?? [];
 
 test('a member sees the numbers of those whom he has brought himself, and of nobody else', async () => {
@@ -73,7 +66,7 @@ test('a bank card is saved once, as it was typed, whatever becomes of the answer
   await page.fill('[aria-label=姓名]', '林 小满');
   await page.locator('text=/^确定$/').dblclick();
   await page.waitForSelector('text=修改成功');
-  assert.equal(asked('phone/payment/update_payment').length, 1);
+  assert.equal(shop.asked('phone/payment/update_payment').length, 1);
   const card = {
     id: 1,
     pay_type: 1,
@@ -147,7 +140,7 @@ test('a level card is bought in the app, once, and the member has its level at o
   await card.locator('text=立即购买').dblclick();
   await phone.getByRole('button', { name: '取消' }).first().click();
   await card.waitForSelector('text=用户中途取消');
-  assert.equal(asked('phone/vemkStarOrder/save').length, 1);
+  assert.equal(shop.asked('phone/vemkStarOrder/save').length, 1);
   assert.equal(own.star, 2);
   await card.waitForSelector('.toast', { state: 'detached' });
 
@@ -173,7 +166,7 @@ test('a level card is bought in the app, once, and the member has its level at o
 
 test('the report counts for everybody in the team, and asks again for those who are missing', async () => {
   own.star = 4;
-  shop.mall.next('teamProductConfig/findTeamProduct', { refuse: '系统繁忙' });
+  shop.mall.next('phone/teamProductConfig/findTeamProduct', { refuse: '系统繁忙' });
   const page = await shop.visit('browser', 'teamProduct.html', 'member');
   await page.waitForSelector('text=系统繁忙');
   assert.equal(await page.locator('tbody tr').count(), 1);
@@ -187,7 +180,7 @@ test('the report counts for everybody in the team, and asks again for those who 
   await page.click('[aria-label^=等级]');
   await page.click('.choose-one >> text=银牌达人');
   assert.equal(await page.locator('tbody tr').count(), 2);
-  shop.mall.next('teamProductConfig/findTeamUser', { refuse: '请稍后再试' });
+  shop.mall.next('phone/teamProductConfig/findTeamUser', { refuse: '请稍后再试' });
   await page.click('text=查 询');
   await page.waitForSelector('text=请稍后再试');
   assert.equal(await page.locator('tbody tr').count(), 0);

@@ -222,7 +222,7 @@ export function markPaid(order: PlacedOrder, way: number, payer?: Member): void 
   order.payer_id = payer?.id ?? 0;
 }
 
-/** Closes an order that has not been sent. Goods, red packets, coupon and money go back. */
+/** Closes an order that has not been paid. Goods, red packets and coupon go back. */
 export function closeOrder(mall: Mall, order: PlacedOrder): void {
   if (order.order_state !== 1) refuse('订单状态已变化，不能取消');
   order.order_state = 5;
@@ -235,9 +235,6 @@ export function closeOrder(mall: Mall, order: PlacedOrder): void {
   );
   const coupon = buyer && heldCoupons(mall, buyer).find(({ id }) => id === order.coupon_user_id);
   if (coupon && !isShared) coupon.is_use = 1;
-  const payer = mall.members.get(order.payer_id);
-  if (payer && order.order_transaction_state === 2)
-    payer.user_balance = cents(payer.user_balance + order.total_amount);
 }
 
 const couriers: [code: string, name: string][] = [

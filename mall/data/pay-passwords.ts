@@ -1,18 +1,22 @@
 import { refuse } from '../answer';
-import { type Mall, type Member, partOf } from '../mall';
-import { fits } from './members';
+import { lately } from '../lately';
+import type { Mall, Member } from '../mall';
+import { fits, hashed } from './members';
 
-/** When a member has typed a wrong payment password lately, by his number. */
-const wrongTries = partOf(() => new Map<number, number[]>());
-const pause = 10 * 60_000;
-const allowed = 5;
+const wrongTries = (mall: Mall, { id }: Member) => lately(mall, `wrong payment password ${id}`);
 
 /** Refuses whatever is not the member's payment password, and everything once he has been wrong too often. */
 export function checkPayPassword(mall: Mall, member: Member, typed = ''): void {
   if (!member.paypassword) refuse('您还未设置支付密码');
-  const tries = (wrongTries(mall).get(member.id) ?? []).filter((time) => time > Date.now() - pause);
-  if (tries.length >= allowed) refuse('支付密码错误次数过多，请10分钟后再试');
-  if (fits(typed, member.paypassword)) return void wrongTries(mall).delete(member.id);
-  wrongTries(mall).set(member.id, [...tries, Date.now()]);
+  const tries = wrongTries(mall, member);
+  if (tries.isTooOften) refuse('支付密码错误次数过多，请10分钟后再试');
+  if (fits(typed, member.paypassword)) return tries.forget();
+  tries.add();
   refuse('支付密码不正确');
+}
+
+/** Whoever was wrong too often can pay again with a new one. */
+export function setPayPassword(mall: Mall, member: Member, typed: string): void {
+  member.paypassword = hashed(typed);
+  wrongTries(mall, member).forget();
 }

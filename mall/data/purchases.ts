@@ -7,8 +7,10 @@ import {
 } from '../../src/catalogue/specifications';
 import type { FreightTemplate } from '../../src/checkout/freight';
 import { billOf, type PricedLine, type ProductPrice, pricesIn, shared } from '../../src/checkout/pricing';
+import { storeAddress } from '../../src/checkout/stores';
 import { leastAmount } from '../../src/ui/payment/way-rules';
 import { refuse } from '../answer';
+import { recordsOf } from '../fields';
 import { metresBetween, pointOfAddress } from '../geography';
 import type { Mall, Member } from '../mall';
 import { checkPurchase } from './carts';
@@ -30,7 +32,6 @@ import { discountOf, permittedWays, wayPrices } from './ways';
 /** The goods of one merchant, as whoever orders them names them. What they cost the mall knows itself. */
 interface Item {
   merchant_id: number;
-  merchant_name: string;
   user_address_id: number;
   user_back: string;
   order_merchant: { product_id: number; product_number: number; product_attribute_id: string }[];
@@ -55,10 +56,15 @@ export function buy(
   const address =
     member.addresses.find(({ id }) => id === Number(items[0]?.user_address_id)) ?? refuse('请选择收货地址');
   const store = servingStore(mall, address, params);
-  const groups = items.map((item) => ({
-    ...item,
-    lines: item.order_merchant.map((line) => wanted(mall, member, item, line)),
-  }));
+  const groups = items.map((item) => {
+    const lines = item.order_merchant.map((line) => wanted(mall, item, line));
+    const { merchant_id, merchant_name } = lines[0]?.product ?? refuse('请选择商品');
+    return { merchant_id, merchant_name, user_back: item.user_back, lines };
+  });
+  checkTogether(
+    member,
+    groups.flatMap(({ lines }) => lines),
+  );
   const products = groups.flatMap(({ lines }) => lines.map(({ product }) => product));
   const way = payable(mall, member, products, Number(params.pay_type));
 
@@ -115,12 +121,28 @@ export function buy(
   });
 }
 
+interface Wanted {
+  product: Product;
+  priced: PricedLine;
+  placed: PlacedLine;
+}
+
+/** Several lines may name the same goods: there have to be enough for all of them. */
+function checkTogether(member: Member, lines: Wanted[]): void {
+  for (const { product, placed } of lines) {
+    const names = placed.product_attribute_names;
+    const count = lines
+      .filter((other) => other.product === product && other.placed.product_attribute_names === names)
+      .reduce((sum, other) => sum + other.placed.product_number, 0);
+    checkPurchase(member, product, names, count);
+  }
+}
+
 function wanted(
   mall: Mall,
-  member: Member,
   { merchant_id }: Item,
   { product_id, product_number, product_attribute_id }: Item['order_merchant'][number],
-): { product: Product; priced: PricedLine; placed: PlacedLine } {
+): Wanted {
   const product = mall.products.get(Number(product_id)) ?? refuse('商品不存在或已下架');
   if (product.merchant_id !== Number(merchant_id)) refuse('商品与店铺不符');
   const count = Number(product_number);
@@ -129,7 +151,6 @@ function wanted(
   const choice = choiceOf(specifications, String(product_attribute_id).split(',').map(Number));
   if (findUnchosen(specifications, choice).length) refuse('请选择商品规格');
   const { names } = stockOf(product.productAttributeStock, choice);
-  checkPurchase(member, product, names, count);
   const { product_shop_money, discount_type, product_integral, freight_id } = product;
   return {
     product,
@@ -157,7 +178,7 @@ function payable(mall: Mall, member: Member, products: Product[], code: number) 
 function servingStore(
   mall: Mall,
   address: Address,
-  { distributionMode, is_yourself, agent_id, agent_name = '', agent_address = '' }: Record<string, string>,
+  { distributionMode, is_yourself, agent_id }: Record<string, string>,
 ): Partial<PlacedOrder> {
   if (distributionMode !== '2' && distributionMode !== '3') return { is_yourself: 0 };
   const stores = [...mall.merchants.values()].flatMap(({ store }) => store ?? []);
@@ -166,7 +187,12 @@ function servingStore(
   const home = pointOfAddress(address.province + address.city + address.region);
   const distance = home && metresBetween(home, { lng: store.anglex, lat: store.angley });
   if (distributionMode === '3' && !(Number(distance) <= store.angleOther)) refuse('收货地址超出门店配送范围');
-  return { is_yourself: 1, agent_id: store.id, agent_name, agent_address };
+  return {
+    is_yourself: 1,
+    agent_id: store.id,
+    agent_name: store.agentName,
+    agent_address: storeAddress(store),
+  };
 }
 
 /** Agents buy at the prices of their grade; there is one. */
@@ -178,13 +204,3 @@ export const gradePrices = (products: readonly Product[]) =>
   }));
 
 export const isAgent = ({ agent_balance }: Member) => agent_balance > 0;
-
-export function recordsOf<Record>(text = ''): Record[] {
-  try {
-    const records = JSON.parse(text);
-    if (Array.isArray(records)) return records;
-  } catch {
-    // Refused below, like any other text that is no list.
-  }
-  refuse('参数错误');
-}

@@ -1,11 +1,10 @@
 import type { WayPrice } from '../../src/ui/payment/way-rules';
 import type { Mall, Member } from '../mall';
+import { cents } from './orders';
 import type { Product } from './products';
 
 /** Who pays from his balance spares the mall a fee, and has his part of it. */
 const balanceShare = 0.98;
-
-const cents = (yuan: number) => Math.round(yuan * 100) / 100;
 
 /** What products cost in every way in which they can be paid. Offline are only the goods of the nearby shops. */
 export const wayPrices = (products: readonly Product[]): WayPrice[] =>

@@ -1,6 +1,6 @@
 import { fetchMallDetails, ready, set_header, show } from 'shell';
 import { Markup } from '../ui/markup';
-import { Missing, needed } from '../ui/needed';
+import { Awaited, Missing, needed } from '../ui/needed';
 
 const mall = needed(fetchMallDetails);
 
@@ -13,5 +13,5 @@ ready(() => {
 function AboutUs() {
   const detail = mall.answer.value;
   if (detail) return <Markup html={detail.about_us ?? ''} class="about-us" />;
-  return mall.isMissing.value ? <Missing /> : <p class="about-waits">正在加载</p>;
+  return mall.isMissing.value ? <Missing /> : <Awaited />;
 }

@@ -18,10 +18,9 @@ import type { RuntimeFailure } from '../platform/runtime';
 import { chooseOne } from '../ui/choose-one';
 import { Form } from '../ui/form';
 import { keptText, shownText } from '../ui/kept-text';
-import { Missing, needed } from '../ui/needed';
+import { Awaited, Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { TextField } from '../ui/text-field';
-import { Choice, Row } from './form-rows';
+import { Choice, Field, Row } from './form-rows';
 import { find_cashSetting } from './payout';
 import { leaveForWeChat, takeWeChatAccount } from './payout-wechat';
 
@@ -145,7 +144,7 @@ const savePayMesg = oneAtATime(async () => {
 
 function Binding() {
   if (form.isMissing.value) return <Missing />;
-  if (!form.answer.value) return <p class="payout-waits">正在加载</p>;
+  if (!form.answer.value) return <Awaited />;
   return (
     <Form class="payout" submit={savePayMesg}>
       <h2>{titles[type]?.[1]}</h2>
@@ -168,17 +167,6 @@ function Binding() {
     </Form>
   );
 }
-
-const Field = (props: {
-  label: string;
-  text: Signal<string>;
-  placeholder: string;
-  inputMode?: 'numeric';
-}) => (
-  <Row label={props.label}>
-    <TextField {...props} />
-  </Row>
-);
 
 const BankCard = () => (
   <>

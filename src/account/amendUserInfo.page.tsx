@@ -20,7 +20,7 @@ import { chooseDay } from '../ui/day-picker';
 import { Form } from '../ui/form';
 import { HeadPicture } from '../ui/head-picture';
 import { keptText, shownText } from '../ui/kept-text';
-import { Missing, needed } from '../ui/needed';
+import { Awaited, Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { remembered } from '../ui/place';
 import { Choice, Row } from './form-rows';
@@ -111,7 +111,7 @@ async function chooseBirthday(birthday: string): Promise<void> {
 
 function ProfileForm() {
   const own = profile.answer.value;
-  if (!own) return profile.isMissing.value ? <Missing /> : <p class="profile-waits">正在加载</p>;
+  if (!own) return profile.isMissing.value ? <Missing /> : <Awaited />;
   const current = { ...own, ...changes.value };
   const sex = Number(current.user_sex) - 1;
   const birthday = Number(current.user_birthday) ? get_datetime(Number(current.user_birthday)).date1 : '';

@@ -1,7 +1,7 @@
 import '../ui/menu-rows.css';
 import './brand-mark.css';
 import { goTo, ready, set_header, show, whenShown } from 'shell';
-import { Missing, needed } from '../ui/needed';
+import { Awaited, Missing, needed } from '../ui/needed';
 import { find_cashSetting } from './payout';
 
 const settings = needed(find_cashSetting);
@@ -21,14 +21,14 @@ const kinds = [
 
 function Kinds() {
   const allowed = settings.answer.value?.kinds;
-  if (!allowed) return settings.isMissing.value ? <Missing /> : <p class="waits">正在加载</p>;
+  if (!allowed) return settings.isMissing.value ? <Missing /> : <Awaited />;
   return (
     <ul class="menu-rows payout-kinds">
       {kinds
         .filter(([kind]) => allowed.includes(kind))
         .map(([kind, name, brand]) => (
           <li key={kind}>
-            <button type="button" onClick={() => goTo(`binding?type=${kind}`)}>
+            <button type="button" class="go" onClick={() => goTo(`binding?type=${kind}`)}>
               <i class={`brand-mark ${brand}`} aria-hidden="true">
                 {name[0]}
               </i>

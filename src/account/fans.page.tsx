@@ -68,7 +68,7 @@ const FanCard = ({ fan }: { fan: Fan }) => (
         总消费
       </p>
     </div>
-    <button type="button" onClick={() => toJunioFans(fan)}>
+    <button type="button" class="go" onClick={() => toJunioFans(fan)}>
       查看下级粉丝
     </button>
   </li>

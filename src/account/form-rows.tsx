@@ -1,5 +1,6 @@
 import './form-rows.css';
-import type { ComponentChildren } from 'preact';
+import type { ComponentChildren, ComponentProps } from 'preact';
+import { TextField } from '../ui/text-field';
 
 /** A line of a form: what it asks for on the left, the answer on the right. */
 export const Row = ({ label, children }: { label: string; children: ComponentChildren }) => (
@@ -7,6 +8,13 @@ export const Row = ({ label, children }: { label: string; children: ComponentChi
     <span aria-hidden="true">{label}</span>
     {children}
   </div>
+);
+
+/** The answer is typed here. */
+export const Field = (props: ComponentProps<typeof TextField>) => (
+  <Row label={props.label}>
+    <TextField {...props} />
+  </Row>
 );
 
 /** The answer is chosen elsewhere: in a sheet, or on another page. */
@@ -22,7 +30,7 @@ export const Choice = ({
   choose: () => void;
 }) => (
   <Row label={label}>
-    <button type="button" class="choice" aria-label={`${label} ${text || placeholder}`} onClick={choose}>
+    <button type="button" class="choice go" aria-label={`${label} ${text || placeholder}`} onClick={choose}>
       {text || <span class="placeholder">{placeholder}</span>}
     </button>
   </Row>

@@ -1,4 +1,4 @@
-import { askList, assetFolder, return_newsrc } from 'shell';
+import { askList, assetFolder, phoneUser, return_newsrc } from 'shell';
 
 /** A member's level, which he can buy as a card. */
 export interface Level {
@@ -14,6 +14,9 @@ export interface Level {
 
 /** All levels, in the mall's order. */
 export const get_starList = () => askList<Level>('phone/star/selectList');
+
+/** Whether the member is on this level now. */
+export const isOwn = ({ id }: Level) => Number(id) === Number(phoneUser.value?.user_star);
 
 export const validityOf = ({ vemkValidity }: Level) =>
   Number(vemkValidity) < 100 ? `${vemkValidity}年` : '永久';

@@ -16,15 +16,14 @@ import {
 import { locate, PositionFailure } from '../platform/position';
 import { Empty } from '../ui/empty';
 import { Form } from '../ui/form';
-import { Missing, needed } from '../ui/needed';
+import { Awaited, Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { isMobileNumber, phoneNumber } from '../ui/phone-number';
 import { RegionPicker } from '../ui/region-picker';
 import { regionTable } from '../ui/region-table';
 import { isWhole, nowhere, type Region, regionNamed, regionText } from '../ui/regions';
-import { TextField } from '../ui/text-field';
 import { type Address, type AddressRecord, addressFields, readAddress } from './addresses';
-import { Choice, Row } from './form-rows';
+import { Choice, Field, Row } from './form-rows';
 
 const id = Number($_GET.id ?? -2);
 const isNew = id === -2;
@@ -134,7 +133,7 @@ const isPicking = signal(false);
 
 function Editor() {
   if (form.isMissing.value) return <Missing />;
-  if (!form.answer.value) return <p class="address-waits">正在加载</p>;
+  if (!form.answer.value) return <Awaited />;
   if (isGone.value) return <Empty picture="place">该收货地址已不存在</Empty>;
   return (
     <>
@@ -169,23 +168,14 @@ function Editor() {
               {fillInPlace.isBusy.value ? <i class="spinner" /> : <Pin />}
             </button>
           </Row>
-          <Row label="收货人">
-            <TextField
-              text={consignee_name}
-              label="收货人"
-              placeholder="请填写收货人姓名"
-              autocomplete="name"
-            />
-          </Row>
-          <Row label="手机号码">
-            <TextField
-              text={phone}
-              label="手机号码"
-              placeholder="请填写收货人手机"
-              inputMode="tel"
-              autocomplete="tel-national"
-            />
-          </Row>
+          <Field label="收货人" text={consignee_name} placeholder="请填写收货人姓名" autocomplete="name" />
+          <Field
+            label="手机号码"
+            text={phone}
+            placeholder="请填写收货人手机"
+            inputMode="tel"
+            autocomplete="tel-national"
+          />
           <label class="row default-address">
             设为默认地址
             <input

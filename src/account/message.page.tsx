@@ -12,7 +12,7 @@ import {
   whenShown,
 } from 'shell';
 import { Empty } from '../ui/empty';
-import { PagedList } from '../ui/paged-list';
+import { PagedList, type PagedRows } from '../ui/paged-list';
 import { PullDown } from '../ui/pull-down';
 import { TabPager } from '../ui/tab-pager';
 import { TabStrip } from '../ui/tab-strip';
@@ -94,39 +94,29 @@ function named(name: string, place: number): ComponentChild {
 }
 
 function MessagesOfTab(place: number) {
-  const empty = <Empty picture="comment">暂无{names[place]}信息</Empty>;
   const list = dynamic[place];
-  if (!list) {
-    return (
-      <PullDown refresh={renew}>
-        <PagedList
-          of={notices}
-          empty={empty}
-          end=""
-          row={(notice) => (
-            <Row key={notice.id} id={notice.id}>
-              <NoticeCard notice={notice} />
-            </Row>
-          )}
-        />
-      </PullDown>
-    );
-  }
-  return (
-    <PullDown refresh={renew}>
-      <PagedList
-        of={list}
-        empty={empty}
-        end=""
-        row={(message) => (
-          <Row key={message.id} id={message.id}>
-            <DynamicCard dynamic={message} />
-          </Row>
-        )}
-      />
-    </PullDown>
-  );
+  if (list) return messages(place, list, (message) => <DynamicCard dynamic={message} />);
+  return messages(place, notices, (notice) => <NoticeCard notice={notice} />);
 }
+
+const messages = <T extends { id: number }>(
+  place: number,
+  list: PagedRows<T>,
+  card: (message: T) => ComponentChild,
+) => (
+  <PullDown refresh={renew}>
+    <PagedList
+      of={list}
+      empty={<Empty picture="comment">暂无{names[place]}信息</Empty>}
+      end=""
+      row={(message) => (
+        <Row key={message.id} id={message.id}>
+          {card(message)}
+        </Row>
+      )}
+    />
+  </PullDown>
+);
 
 /** A message. While the member edits the list, a mark beside it ticks it. */
 const Row = ({ id, children }: { id: number; children: ComponentChild }) => (

@@ -2,17 +2,16 @@ import {
   $_GET,
   askRecord,
   get_datetime,
-  getNoRead,
   goTo,
   ignoreRefusal,
   isApp,
   pageNamedBy,
   ready,
+  recountUnread,
   replaceable,
   send,
   set_header,
   show,
-  stored,
 } from 'shell';
 import { Markup } from '../ui/markup';
 import { Missing, needed } from '../ui/needed';
@@ -39,8 +38,7 @@ ready(() => {
 
 async function isRead(): Promise<void> {
   await send('phone/dynamic/update_dynamic', { id });
-  stored.remove('noReadData');
-  await getNoRead();
+  await recountUnread();
 }
 
 const stepBack = replaceable.back;

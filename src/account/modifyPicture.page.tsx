@@ -74,8 +74,7 @@ function crop(image: HTMLImageElement): string {
   const canvas = document.createElement('canvas');
   canvas.width = side;
   canvas.height = side;
-  const context = canvas.getContext('2d');
-  if (!context) return '';
+  const context = canvas.getContext('2d') as CanvasRenderingContext2D;
   context.fillStyle = '#fff';
   context.fillRect(0, 0, side, side);
   const { x, y, turns } = placing.value;

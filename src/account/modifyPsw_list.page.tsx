@@ -10,12 +10,12 @@ ready(() => {
 const Choices = () => (
   <ul class="menu-rows">
     <li>
-      <button type="button" onClick={() => goTo('modifyPsw?type=loginpwd')}>
+      <button type="button" class="go" onClick={() => goTo('modifyPsw?type=loginpwd')}>
         修改登录密码
       </button>
     </li>
     <li>
-      <button type="button" onClick={() => goTo('modifyPsw?type=secpwd')}>
+      <button type="button" class="go" onClick={() => goTo('modifyPsw?type=secpwd')}>
         修改二级密码
       </button>
     </li>

@@ -24,16 +24,15 @@ export async function leaveForWeChat(): Promise<void> {
   const appid = await weChatPayAppId();
   if (!appid) throw new Refusal('', '暂时无法绑定微信，请稍后再试');
   stored.set('payoutErrand', { since: Date.now(), length: history.length });
-  const question = {
+  const question = new URLSearchParams({
     appid,
     redirect_uri: `${baseUrl}wxpay/wxbind.shtml?pay_source_mall=${paySourceMall}`,
     response_type: 'code',
     scope: 'snsapi_userinfo',
     state: 'STATE#wechat_redirect',
     connect_redirect: '1',
-  };
-  const query = Object.entries(question).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
-  openPage(`${weChatAuthorisation}?${query.join('&')}#wechat_redirect`, 'replace');
+  });
+  openPage(`${weChatAuthorisation}?${question}#wechat_redirect`, 'replace');
 }
 
 /**

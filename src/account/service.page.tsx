@@ -16,7 +16,7 @@ import {
 import { copyText } from '../ui/copy-text';
 import { Form } from '../ui/form';
 import { Markup } from '../ui/markup';
-import { Missing, needed } from '../ui/needed';
+import { Awaited, Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { TextField } from '../ui/text-field';
 import { conversation, type Question } from './questions';
@@ -56,7 +56,7 @@ async function copyWeChat(): Promise<void> {
 
 function Service() {
   const asked = questions.answer.value;
-  if (!asked) return questions.isMissing.value ? <Missing /> : <p class="service-waits">正在加载</p>;
+  if (!asked) return questions.isMissing.value ? <Missing /> : <Awaited />;
   return (
     <main class="still-screen service">
       <Conversation asked={asked} />

@@ -67,12 +67,12 @@ function Settings() {
   return (
     <ul class="menu-rows">
       <li>
-        <button type="button" onClick={() => goTo('amendUserInfo')}>
+        <button type="button" class="go" onClick={() => goTo('amendUserInfo')}>
           账户与安全
         </button>
       </li>
       <li>
-        <button type="button" onClick={() => goTo('aboutUs')}>
+        <button type="button" class="go" onClick={() => goTo('aboutUs')}>
           关于我们
         </button>
       </li>
@@ -80,6 +80,7 @@ function Settings() {
         <li>
           <button
             type="button"
+            class="go"
             disabled={bind.isBusy.value || untie.isBusy.value}
             onClick={() => (isTied() ? untie() : bind())}
           >
@@ -94,7 +95,7 @@ function Settings() {
         </p>
       </li>
       <li>
-        <button type="button" class="act" onClick={() => logOut()}>
+        <button type="button" onClick={() => logOut()}>
           退出当前账户
         </button>
       </li>

@@ -35,8 +35,8 @@ async function getShoppingAddress(): Promise<void> {
   const wanted = isChoosing && stored.take('tempAddressID');
   if (wanted) return openEditor(wanted);
 
-  const saved = isEditing.value && stored.take('editAddressId');
   await list.ask();
+  const saved = isEditing.value && stored.take('editAddressId');
   if (!saved) return;
   isEditing.value = false;
   chooseAddress(saved);
@@ -46,7 +46,7 @@ function openEditor(id: string | number): void {
   // What was saved and never taken up is over.
   stored.remove('editAddressId');
   isEditing.value = isChoosing;
-  goTo(`makeAddress?id=${id}${isChoosing ? `&flag=${$_GET.flag}` : ''}`);
+  goTo(`makeAddress?id=${id}${isChoosing ? '&flag=1' : ''}`);
 }
 
 function chooseAddress(id: string | number): void {

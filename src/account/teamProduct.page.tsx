@@ -1,16 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import {
-  askList,
-  askRecord,
-  get_datetime,
-  phoneUser,
-  Refusal,
-  ready,
-  set_header,
-  show,
-  tell,
-  toast,
-} from 'shell';
+import { askList, askRecord, get_datetime, ready, set_header, show, toast } from 'shell';
 import { chooseOne } from '../ui/choose-one';
 import { chooseDay } from '../ui/day-picker';
 import { type Day, daysIn, readDay, writeDay } from '../ui/days';
@@ -19,7 +8,7 @@ import { shownText } from '../ui/kept-text';
 import { Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { Choice } from './form-rows';
-import { get_starList, type Level } from './levels';
+import { get_starList, isOwn, type Level } from './levels';
 
 interface Product {
   id: string;
@@ -34,8 +23,9 @@ interface TeamUser {
 
 /** The products whose sales the mall lets members follow: two lists that belong together by their order. */
 async function get_config(): Promise<Product[]> {
-  const setting =
-    await askRecord<Record<'productNames' | 'productIds', string | null>>('teamProductConfig/getOne');
+  const setting = await askRecord<Record<'productNames' | 'productIds', string | null>>(
+    'phone/teamProductConfig/getOne',
+  );
   const ids = (setting.productIds ?? '').split(',');
   const names = (setting.productNames ?? '').split(',');
   return names.flatMap((name, place) => (name && ids[place] ? { name, id: ids[place] } : []));
@@ -47,8 +37,6 @@ async function levelsBelow(): Promise<Level[]> {
   const own = Number(all.find(isOwn)?.starSort ?? 0);
   return all.filter(({ starSort }) => Number(starSort) <= own);
 }
-
-const isOwn = ({ id }: Level) => Number(id) === Number(phoneUser.value?.user_star);
 
 const choices = needed(async () => {
   const [products, levels] = await Promise.all([get_config(), levelsBelow()]);
@@ -100,7 +88,7 @@ const roundRobin = oneAtATime(async () => {
   };
   users.value = null;
   counts.value = new Map();
-  users.value = await askList<TeamUser>('teamProductConfig/findTeamUser', { starId: level.value.id });
+  users.value = await askList<TeamUser>('phone/teamProductConfig/findTeamUser', { starId: level.value.id });
   if (!users.value.length) return toast('该等级暂无用户信息，请先配置', 1000);
   await countMissing();
 });
@@ -117,15 +105,13 @@ async function countMissing(): Promise<void> {
   const missing = (users.value ?? []).filter(({ id }) => !counts.value.has(id));
   const answers = await Promise.allSettled(missing.map(findTeamProduct));
   const refused = answers.find((answer) => answer.status === 'rejected');
-  if (!refused) return;
-  if (refused.reason instanceof Refusal) tell(refused.reason);
-  else throw refused.reason;
+  if (refused) throw refused.reason;
 }
 const again = oneAtATime(countMissing);
 
 async function findTeamProduct({ id }: TeamUser): Promise<void> {
   const question = { login_user_id: id, ...asked };
-  const list = await askList<{ product_number: number }>('teamProductConfig/findTeamProduct', question);
+  const list = await askList<{ product_number: number }>('phone/teamProductConfig/findTeamProduct', question);
   counts.value = new Map([...counts.value, [id, Number(list[list.length - 1]?.product_number ?? 0)]]);
 }
 

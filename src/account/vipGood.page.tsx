@@ -9,7 +9,6 @@ import {
   ignoreRefusal,
   isApp,
   payment_channels,
-  phoneUser,
   ready,
   send,
   sendForText,
@@ -20,11 +19,11 @@ import {
 } from 'shell';
 import type { PaymentChannel } from '../platform/runtime';
 import { Empty } from '../ui/empty';
-import { Missing, needed } from '../ui/needed';
+import { Awaited, Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
 import { Price } from '../ui/price';
-import { get_starList, type Level, pictureOf, validityOf } from './levels';
+import { get_starList, isOwn, type Level, pictureOf, validityOf } from './levels';
 import { refreshMemberCentre } from './member-centre';
 
 type WayId = PaymentChannel['id'];
@@ -58,7 +57,7 @@ const toBuy = oneAtATime(async () => {
 });
 
 async function buy(level: Level): Promise<void> {
-  const star = phoneUser.value?.user_star;
+  const wasOwn = isOwn(level);
   try {
     // Without it there is nothing to order.
     const channel = channelOf(way.value);
@@ -69,7 +68,7 @@ async function buy(level: Level): Promise<void> {
     if (!(reason instanceof Dismissal)) throw reason;
     // The phone may not have learnt that he has paid. His level tells.
     const isPaid = await getUserInfo().then(
-      (record) => record.star === level.id && star !== level.id,
+      () => isOwn(level) && !wasOwn,
       () => false,
     );
     if (!isPaid) return toast(reason.message, 1000);
@@ -93,7 +92,7 @@ async function orderFor(way: WayId, orderNumber: string): Promise<unknown> {
 
 function LevelCard() {
   const known = vipData.answer.value;
-  if (!known) return vipData.isMissing.value ? <Missing /> : <p class="level-card-waits">正在加载</p>;
+  if (!known) return vipData.isMissing.value ? <Missing /> : <Awaited />;
   if (!known.level) return <Empty picture="coupon">该会员卡已下架</Empty>;
   const { level } = known;
   return (

@@ -12,7 +12,7 @@ import {
 import { Empty } from '../ui/empty';
 import { Missing, needed } from '../ui/needed';
 import { PullDown } from '../ui/pull-down';
-import { get_starList, type Level, validityOf } from './levels';
+import { get_starList, isOwn, type Level, validityOf } from './levels';
 
 const levels = needed(get_starList);
 
@@ -61,7 +61,7 @@ const Card = ({ card }: { card: Level }) => (
       )}
       <b>
         {card.starName}
-        {Number(phoneUser.value?.user_star) === Number(card.id) && <small>当前等级</small>}
+        {isOwn(card) && <small>当前等级</small>}
       </b>
       <span class="price-line">
         售价：<em>￥{card.vemkPrice}元</em>

@@ -35,6 +35,6 @@ export function add_shop_car(
     attribute_ids: line.attribute_ids,
     attribute: line.attribute,
     freight_id: line.freight_id,
-    ...(line.is_autarky === 1 && { is_autarky: 1, mall_merchant_id: merchant_id }),
+    ...(Number(line.is_autarky) === 1 && { is_autarky: 1, mall_merchant_id: merchant_id }),
   });
 }

@@ -16,10 +16,10 @@ import {
 import { Empty } from '../ui/empty';
 import { GoodsName } from '../ui/goods-card';
 import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
-import { Picture } from '../ui/picture';
 import { Price } from '../ui/price';
 import { PullDown } from '../ui/pull-down';
 import { swipeRows } from '../ui/swipe-rows';
+import { Thumbnail } from '../ui/thumbnail';
 import type { Product } from './records';
 
 /** A favourite is the product itself; the others are records of their own, with their own `id`. */
@@ -140,7 +140,7 @@ function KeptRow({ row }: { row: Row }) {
     <li class="swipe">
       <div class="swipe-row kept-row">
         <button type="button" class="about" onClick={() => goTo(kind.target(row))}>
-          <Picture src={isShop ? row.merchant_logo : row.product_cover_image} width={77} height={77} />
+          <Thumbnail src={isShop ? row.merchant_logo : row.product_cover_image} size={77} />
           <span>
             {isShop ? (
               <b class="two-lines">{row.merchant_name}</b>

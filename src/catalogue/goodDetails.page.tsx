@@ -51,14 +51,14 @@ ready(() => {
 async function open(): Promise<void> {
   const product = await getGoodDetails();
   if (!product) return;
-  const merchantAsked = getMerchant();
+  getMerchant();
   getCommentList();
   getColumnInfo().catch(unlessSilent);
   if (hasMerchants) getMerchantRecommended();
   startOrderTicker();
   if (product.is_autarky === 1) cart_init(Number($_GET.mid) || product.merchant_id);
   const pending = takePending();
-  if (pending) resume(pending, product, merchantAsked);
+  if (pending) resume(pending, product);
 }
 
 function Screen() {

@@ -75,15 +75,13 @@ ready(() => {
     const name = store?.agentName || merchant.value?.merchant_name;
     set_header('offlineStore', name, true, store && <ShopInfoButton />);
   });
-  effect(() => {
-    if (tab.value >= 0) collapse();
-  });
+  tab.subscribe(collapse);
   show(<Shop />);
-  const shopKnown = storeInfo.ask();
+  storeInfo.ask();
   cart_init(mid);
   for (const panel of panels) panel.ask();
   const pending = takePending();
-  if (pending) resume(pending, shopKnown);
+  if (pending) resume(pending);
 });
 
 /** The columns of the edition that the shop belongs to. */
@@ -95,7 +93,7 @@ async function findColumns(): Promise<Column[]> {
 }
 
 /** Does what a guest wanted to do here when he had to sign in. */
-async function resume({ name, argument }: Pending, shopKnown: Promise<void>): Promise<void> {
+async function resume({ name, argument }: Pending): Promise<void> {
   switch (name) {
     case '_plus':
       return _plus(Number(argument));
@@ -106,7 +104,7 @@ async function resume({ name, argument }: Pending, shopKnown: Promise<void>): Pr
     case 'checkout':
       return checkout();
     case 'collectionMerchant':
-      await shopKnown;
+      await storeInfo.ask();
       return resumeFollow();
   }
 }

@@ -19,11 +19,11 @@ import {
 } from 'shell';
 import { Empty } from '../ui/empty';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { Picture } from '../ui/picture';
 import { keepPlace } from '../ui/place';
 import { Price } from '../ui/price';
 import { Stepper } from '../ui/stepper';
 import { swipeRows } from '../ui/swipe-rows';
+import { Thumbnail } from '../ui/thumbnail';
 import {
   type CartGroup,
   type CartLine,
@@ -141,7 +141,7 @@ function Group({ group: { merchant_id, merchant_name, product_list } }: { group:
     <section class="cart-group">
       <header>
         <Tick of={product_list} label={merchant_name} />
-        <button type="button" class="merchant" onClick={() => goTo(`store?id=${merchant_id}`)}>
+        <button type="button" class="merchant go" onClick={() => goTo(`store?id=${merchant_id}`)}>
           <b>{merchant_name}</b>
         </button>
       </header>
@@ -162,7 +162,7 @@ function Line({ line }: { line: CartLine }) {
       <div class="swipe-row cart-line">
         <Tick of={[line]} label={product_name} />
         <button type="button" class="about" onClick={() => goTo(`goodDetails?id=${product_id}`)}>
-          <Picture src={product_cover_image} width={77} height={77} />
+          <Thumbnail src={product_cover_image} size={77} />
           <span>
             <span class="two-lines">{product_name}</span>
             {specification && <small class="specification two-lines">{specification}</small>}

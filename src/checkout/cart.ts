@@ -1,5 +1,5 @@
 import { accMul, dcmAdd, newFormatPrice } from '../shell/values/money';
-import { specificationOf } from './order-items';
+import { specificationOf, stockName } from './order-items';
 import type { CheckoutLine, MerchantGroup } from './temporary-order';
 
 /** A row of the member's cart. */
@@ -62,14 +62,12 @@ export const inventoryOf = (groups: readonly CartGroup[]) =>
   groups.map(({ merchant_id, merchant_name, product_list }) => ({
     merchant_id,
     merchant_name,
-    product_list: product_list.map(
-      ({ product_id, product_number, product_name, product_attribute_names }) => ({
-        product_id,
-        product_number,
-        product_name,
-        product_attribute_names: product_attribute_names || '无属性库存',
-      }),
-    ),
+    product_list: product_list.map((line) => ({
+      product_id: line.product_id,
+      product_number: line.product_number,
+      product_name: line.product_name,
+      product_attribute_names: stockName(line),
+    })),
   }));
 
 /** The chosen specification as the shopper reads it; empty where there is none. */

@@ -2,15 +2,14 @@ import {
   $_GET,
   askRecord,
   decoded,
-  getNoRead,
   getUserInfo,
   goTo,
   ignoreRefusal,
   ready,
+  recountUnread,
   send,
   set_header,
   show,
-  stored,
   toast,
   unlessSilent,
 } from 'shell';
@@ -56,8 +55,7 @@ async function markRead(): Promise<void> {
   const { notice_id } = $_GET;
   if (!notice_id) return;
   await send('phone/dynamic/update_notice', { notice_id, is_read: 1, status: 1 });
-  stored.remove('noReadData');
-  await getNoRead();
+  await recountUnread();
 }
 
 /** Why an order can't be paid any more; empty when it can. */

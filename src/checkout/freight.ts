@@ -8,7 +8,7 @@ export interface FreightTemplate {
   freightMails: FreightRow[];
 }
 
-export interface FreightRow {
+interface FreightRow {
   nationalCode: string;
   /** For so many pieces, and for every further so many. */
   money: Amount;

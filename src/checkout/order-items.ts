@@ -54,6 +54,10 @@ function namesOf({ product_attribute_names: names, attribute }: CheckoutLine) {
   return { product_attribute: parts.join(' '), product_attribute_names: parts.join(',') };
 }
 
+/** The name under which the mall keeps the stock of a line. */
+export const stockName = ({ product_attribute_names }: Pick<CheckoutLine, 'product_attribute_names'>) =>
+  product_attribute_names || '无属性库存';
+
 /** The parts of a chosen specification, "name:value" each. Nothing for a text that is no list. */
 export function specificationOf(attribute: string): string[] | undefined {
   try {

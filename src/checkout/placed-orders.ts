@@ -16,10 +16,10 @@ export interface PlacedOrders {
 /** Checkouts that somebody may still come back to, the latest first. */
 const most = 10;
 
-const others = (id: string) => (stored.list('placedOrders') ?? []).filter((placed) => placed?.of !== id);
+const others = (id: string) => (stored.list('placedOrders') ?? []).filter((placed) => placed.of !== id);
 
 export function placedFor(id: string): PlacedOrders | undefined {
-  const placed = (stored.list('placedOrders') ?? []).find((one) => one?.of === id);
+  const placed = (stored.list('placedOrders') ?? []).find((one) => one.of === id);
   return Array.isArray(placed?.orders) ? placed : undefined;
 }
 

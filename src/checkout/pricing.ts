@@ -80,7 +80,7 @@ export interface Bill {
   orders: OrderShare[];
 }
 
-export interface OrderShare {
+interface OrderShare {
   total: number;
   packets: number;
   /** The red packets of each line. */
@@ -160,7 +160,7 @@ export const pricesIn = (way: Amount, rows: readonly WayPrice[]): WayPrice[] =>
   rows.filter(({ pay_type }) => Number(pay_type) === Number(way));
 
 /** One piece before the member's discount. Without a price of the mall it is the one that the goods came with. */
-export function unitPriceOf(
+function unitPriceOf(
   { product_id, single_money, product_shop_money }: PricedLine,
   prices: readonly ProductPrice[],
 ): number {

@@ -54,12 +54,14 @@ export function toCheckout(
  * The goods of a hand-over, and why there are none: nothing was handed over that can be read, or goods that can't be
  * ordered together.
  */
-export function readGoods(kept: unknown): { groups: MerchantGroup[]; fault?: 'missing' | 'mixed' } {
-  const groups = Array.isArray(kept) ? (kept as MerchantGroup[]) : [];
-  const lines = groups.flatMap((group) => (Array.isArray(group?.product_list) ? group.product_list : [null]));
+export function readGoods(groups: MerchantGroup[]): {
+  groups: MerchantGroup[];
+  fault?: 'missing' | 'mixed';
+} {
+  const lines = groups.flatMap(({ product_list }) => (Array.isArray(product_list) ? product_list : [null]));
   if (!lines.length || !lines.every(isWhole)) return { groups: [], fault: 'missing' };
-  const isOwn = (line: CheckoutLine | null) => Number(line?.is_autarky) === 1;
-  if (lines.some((line) => isOwn(line) !== isOwn(lines[0] ?? null))) return { groups: [], fault: 'mixed' };
+  const kinds = new Set(lines.map(({ is_autarky }) => Number(is_autarky) === 1));
+  if (kinds.size > 1) return { groups: [], fault: 'mixed' };
   return {
     groups: groups.map((group) => ({
       ...group,
@@ -72,7 +74,7 @@ export function readGoods(kept: unknown): { groups: MerchantGroup[]; fault?: 'mi
 }
 
 /** Whether it says what is bought, how often and at which price. */
-function isWhole(line: CheckoutLine | null): boolean {
+function isWhole(line: CheckoutLine | null): line is CheckoutLine {
   if (!line || !Number(line.product_id)) return false;
   const { product_number, single_money, product_shop_money } = line;
   const isMoney = (money: unknown) => money !== '' && money !== null && Number.isFinite(Number(money));

@@ -23,7 +23,8 @@ const slide_key = [
   { name: '已使用', fields: () => ({ is_use: 2 }) },
   { name: '已过期', fields: () => ({ is_use: 1, nowtime: Date.now() }) },
 ];
-const [unused, , expired] = [0, 1, 2];
+const unused = 0;
+const expired = 2;
 
 const wanted = Number.parseInt($_GET.tab ?? '', 10);
 const tab = remembered('tab', slide_key[wanted] ? wanted : unused);

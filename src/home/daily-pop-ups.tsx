@@ -1,7 +1,7 @@
 import './daily-pop-ups.css';
 import { signal } from '@preact/signals';
-import { askList, bucket, dcmAdd, getUserInfo, goTo, offer, pop_init, stored, unlessSilent } from 'shell';
-import { campaignDay, signInReward } from '../promotions/sign-in';
+import { askList, bucket, getUserInfo, goTo, offer, pop_init, stored, unlessSilent } from 'shell';
+import { campaignDay, signInReward, streakOf } from '../promotions/sign-in';
 import { rebate } from '../ui/rebate';
 import { openCampaign } from './sign-in-campaign';
 import { dayKey, isToday, markToday } from './today';
@@ -81,15 +81,14 @@ async function signIn_init(): Promise<void> {
 
   // A session that has ended is no reason to take a shopper away from the shop.
   stored.set('noJump', '1');
-  const { signdate, consecut_check_days } = await getUserInfo();
-  if (signdate && dayKey(signdate) === dayKey()) {
+  const { days, isDone } = streakOf(await getUserInfo());
+  if (isDone) {
     stored.set('signIn_show_state', 'false');
     markToday('signInTime');
     return rebate.getOne();
   }
   if (!isDue) return rebate.getOne();
-  const isStreak = signdate && dayKey(dcmAdd(signdate, 86_400_000)) === dayKey();
-  invitation.show(<Invitation reward={signInReward((isStreak ? Number(consecut_check_days) : 0) + 1)} />);
+  invitation.show(<Invitation reward={signInReward(days + 1)} />);
 }
 
 function closeInvitation(): void {

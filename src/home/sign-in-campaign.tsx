@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { ask, goTo, pop_init, type SignPanel, stored } from 'shell';
+import { campaignNews } from '../promotions/sign-in';
 import { rebate } from '../ui/rebate';
 
 const hasSigned = signal(false);
@@ -26,8 +27,7 @@ async function sign(): Promise<void> {
   }
   stored.set('signIn_state', 'true');
   stored.set('signIninfo', '今天您已经签到过，请明天再来!');
-  if (Number(granted) > 0) info.value = `恭喜您,成功领取${granted}红包！`;
-  else info.value = Number(granted) === 0 ? '恭喜您,签到成功！' : String(granted);
+  info.value = campaignNews(granted);
   setTimeout(() => stored.set('signIn_show_state', 'false'), 5000);
 }
 

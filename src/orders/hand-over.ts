@@ -1,7 +1,7 @@
 import { goTo, isApp, stored, toast } from 'shell';
 import { withRuntime } from '../platform/runtime';
 import { copyText } from '../ui/copy-text';
-import type { ParcelToFollow } from './records';
+import type { Order, OrderLine, ParcelToFollow } from './records';
 
 /** What the lists and the pages of orders do alike. */
 
@@ -14,6 +14,19 @@ export async function text_copy(order_number: string): Promise<void> {
 export function toLogistics(parcel: ParcelToFollow): void {
   stored.set('logisticsCache', parcel);
   goTo('logisticsInfo');
+}
+
+/** The same for the parcel of an order. The first of its goods stands for all. */
+export function followOrder(
+  order: Pick<Order, 'logistics_number' | 'logistics_name' | 'logistics_code'>,
+  [first]: OrderLine[],
+): void {
+  toLogistics({
+    logisticsNum: order.logistics_number,
+    logisticsName: order.logistics_name,
+    logisticsCode: order.logistics_code,
+    productImg: first?.product_cover_image ?? '',
+  });
 }
 
 /**

@@ -3,8 +3,8 @@ import type { Product } from '../ui/goods';
 import { GoodsCard } from '../ui/goods-card';
 import { Later } from '../ui/later';
 import { Missing, needed } from '../ui/needed';
-import { Picture } from '../ui/picture';
 import { remembered } from '../ui/place';
+import { Thumbnail } from '../ui/thumbnail';
 import type { ParcelToFollow } from './records';
 import { readTracking, type Tracking } from './tracking';
 
@@ -44,7 +44,7 @@ const Parcel = () => (
 
 const Summary = ({ parcel }: { parcel: ParcelToFollow }) => (
   <header class="parcel">
-    <Picture src={parcel.productImg} width={72} height={72} isUrgent />
+    <Thumbnail src={parcel.productImg} size={72} isUrgent />
     <div>
       <b>已发货</b>
       <p>快递公司：{parcel.logisticsName}</p>

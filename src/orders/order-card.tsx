@@ -3,7 +3,7 @@ import { text_copy } from './hand-over';
 /** The parts of a card that every list of orders has. */
 
 export const MerchantName = ({ name, open }: { name: string; open: () => void }) => (
-  <button type="button" class="merchant" onClick={open}>
+  <button type="button" class="merchant go" onClick={open}>
     <span>{name}</span>
   </button>
 );

@@ -3,7 +3,7 @@ import { $_GET, goTo, ready, replaceable, send, set_header, show, stored, toast,
 import { confirm } from '../ui/dialog';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { byOffset, pagedRows } from '../ui/paged-list';
-import { toLogistics, toMemberCentre } from './hand-over';
+import { followOrder, toMemberCentre } from './hand-over';
 import { currentTab, OrderList, OrderTabs } from './lists';
 import { CancelSheet, cancelOrder } from './order/cancel';
 import { OrderCard } from './order/card';
@@ -68,14 +68,7 @@ const operations: Record<OrderAction, (order: Order) => unknown> = {
   toGoodComments,
   cancelOrder,
   toPayMent,
-  toLogistics({ logistics_number, logistics_name, logistics_code, order_product }) {
-    toLogistics({
-      logisticsNum: logistics_number,
-      logisticsName: logistics_name,
-      logisticsCode: logistics_code,
-      productImg: order_product[0]?.product_cover_image ?? '',
-    });
-  },
+  toLogistics: (order) => followOrder(order, order.order_product),
 };
 
 const Orders = ({ current }: { current: Signal<number> }) => (

@@ -62,7 +62,7 @@ function Order({ order }: { order: AllianceOrder }) {
       <StateHead text={`订单${stateLabel(order)}`} picture={pictures[Number(order.orderState)]} />
       <section class="order-goods">
         {isProduct && (
-          <button type="button" class="merchant" onClick={() => goTo(`alliance/store?id=${alliancesId}`)}>
+          <button type="button" class="merchant go" onClick={() => goTo(`alliance/store?id=${alliancesId}`)}>
             {alliancesName}
           </button>
         )}

@@ -21,7 +21,7 @@ import { Facts } from './detail/facts';
 import { GoodsLine } from './detail/goods-line';
 import { getCollectionGoods, Recommended } from './detail/recommended';
 import { StateHead } from './detail/state-head';
-import { toLogistics } from './hand-over';
+import { followOrder } from './hand-over';
 import type { DetailLine, OrderDetail } from './records';
 import { type AfterSaleButton, afterSaleButton, hasParcel, headline, isPaid, statePicture } from './states';
 
@@ -100,7 +100,7 @@ const Order = ({ order, kinds }: Shown) => (
     </StateHead>
     <Consignee of={order} />
     <section class="order-goods">
-      <button type="button" class="merchant" onClick={() => goTo(`store?id=${order.merchant_id}`)}>
+      <button type="button" class="merchant go" onClick={() => goTo(`store?id=${order.merchant_id}`)}>
         {order.merchant_name}
       </button>
       <ul>
@@ -137,15 +137,8 @@ function timesOf(order: OrderDetail): [name: string, time: number][] {
 
 function ParcelRow({ order }: { order: OrderDetail }) {
   if (!hasParcel(order)) return <p class="parcel-row">暂无物流信息</p>;
-  const { logistics_number, logistics_name, logistics_code, product_list } = order;
-  const parcel = {
-    logisticsNum: logistics_number,
-    logisticsName: logistics_name,
-    logisticsCode: logistics_code,
-    productImg: product_list[0]?.product_cover_image ?? '',
-  };
   return (
-    <button type="button" class="parcel-row" onClick={() => toLogistics(parcel)}>
+    <button type="button" class="parcel-row go" onClick={() => followOrder(order, order.product_list)}>
       点击查看物流详情
     </button>
   );

@@ -139,4 +139,4 @@ export type ReturnedGoods = Pick<
   ServiceRecord,
   'product_name' | 'product_attribute' | 'product_cover_image' | 'product_number'
 > &
-  Partial<Pick<ServiceRecord, 'logistics_number' | 'logistics_name'>> & { logistics_code?: string };
+  Partial<Pick<ServiceRecord, 'logistics_number' | 'logistics_name'>>;

@@ -1,19 +1,9 @@
 import { signal } from '@preact/signals';
-import {
-  $_GET,
-  find_dictionary,
-  goTo,
-  ready,
-  send,
-  set_header,
-  show,
-  stored,
-  toast,
-  unlessSilent,
-} from 'shell';
+import { $_GET, find_dictionary, ready, send, set_header, show, stored, toast, unlessSilent } from 'shell';
 import { chooseOne } from '../ui/choose-one';
 import { Form } from '../ui/form';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { toOrders } from '../ui/payment/orders';
 import { PictureStrip } from '../ui/picture-strip';
 import { uploads } from '../ui/uploads';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
@@ -34,23 +24,15 @@ const pictures = uploads({ limit: 5 });
 ready(() => {
   set_header('refund', words.title);
   const line = stored.record('refundOrderInfo');
-  show(line ? <Request line={line} /> : <NoGoods lead={toOrders} />);
+  show(line ? <Request line={line} /> : <NoGoods lead={() => toOrders('all')} />);
   if (line && !isExchange) findReasons().catch(unlessSilent);
 });
 
-const toOrders = () => goTo('order?key=0', 'replace');
+let reasons: string[] | undefined;
 
-let reasons: Promise<string[]> | undefined;
-
-/** Asked for once; again only when no answer has come. */
-function findReasons(): Promise<string[]> {
-  reasons ??= find_dictionary(6, 0, 100).then(
-    (entries) => (entries ?? []).map(({ name }) => name),
-    (problem) => {
-      reasons = undefined;
-      throw problem;
-    },
-  );
+/** Asks for them as long as no answer has come. */
+async function findReasons(): Promise<string[]> {
+  reasons ??= (await find_dictionary(6, 0, 100)).map(({ name }) => name);
   return reasons;
 }
 
@@ -79,7 +61,7 @@ const submitRefund = oneAtATime(async (line: ConcernedLine) => {
   });
   stored.remove('refundOrderInfo');
   await new Promise<void>((read) => toast(words.sent, 1000, '', read));
-  toOrders();
+  toOrders('all');
 });
 
 const Request = ({ line }: { line: ConcernedLine }) => (
@@ -87,7 +69,7 @@ const Request = ({ line }: { line: ConcernedLine }) => (
     <ConcernedGoods of={line} />
     <section class="rows">
       {!isExchange && (
-        <button type="button" class="row choose" onClick={chooseReason}>
+        <button type="button" class="row choose go" onClick={chooseReason}>
           <span>退款原因</span>
           <b class={reason.value ? '' : 'unset'}>{reason.value || '选择退款原因'}</b>
         </button>

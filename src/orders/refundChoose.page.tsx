@@ -1,5 +1,6 @@
 import { $_GET, back, goTo, ready, set_header, show, stored, whenShown } from 'shell';
 import { Empty } from '../ui/empty';
+import { toOrders } from '../ui/payment/orders';
 import { remembered } from '../ui/place';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
 import type { ConcernedLine } from './records';
@@ -38,7 +39,7 @@ function toRefundPage(line: ConcernedLine, kind: number): void {
 
 function Choice() {
   const line = stored.record('refundOrderInfo');
-  if (!line) return <NoGoods lead={() => goTo('order?key=0', 'replace')} />;
+  if (!line) return <NoGoods lead={() => toOrders('all')} />;
   const services = isCompleted ? exchanges.filter(() => allowsExchange(line)) : refunds;
   return (
     <>
@@ -47,7 +48,7 @@ function Choice() {
         <ul class="services">
           {services.map(({ kind, name, hint }) => (
             <li key={kind}>
-              <button type="button" onClick={() => toRefundPage(line, kind)}>
+              <button type="button" class="go" onClick={() => toRefundPage(line, kind)}>
                 <Icon kind={kind} />
                 <span>
                   <b>{name}</b>

@@ -111,7 +111,7 @@ export const hasParcel = (order: Codes & Pick<Order, 'logistics_number'>) =>
   isPaid(order) && [2, 4].includes(Number(order.order_state)) && Boolean(order.logistics_number);
 
 /** What a member asks for when something is wrong with his goods: `order_back_type`. */
-export const orderBackType: Record<number, string> = { 1: '退货退款', 2: '仅退款', 3: '换货' };
+const orderBackType: Record<number, string> = { 1: '退货退款', 2: '仅退款', 3: '换货' };
 const exchange = 3;
 
 interface CaseWords {

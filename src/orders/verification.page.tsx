@@ -1,11 +1,11 @@
 import { $_GET, goTo, ready, set_header, show, whenShown } from 'shell';
 import { Empty } from '../ui/empty';
 import { byPage, PagedList, pagedRows } from '../ui/paged-list';
-import { Picture } from '../ui/picture';
 import { remembered } from '../ui/place';
 import { PullDown } from '../ui/pull-down';
 import { TabPager } from '../ui/tab-pager';
 import { TabStrip } from '../ui/tab-strip';
+import { Thumbnail } from '../ui/thumbnail';
 import { pictureOf, stateOf, type Voucher, validity } from './voucher';
 
 /** By the state of the vouchers in them. */
@@ -52,7 +52,7 @@ function VouchersOfTab(state: number) {
 const Ticket = ({ voucher }: { voucher: Voucher }) => (
   <li class={`voucher state-${voucher.state}`}>
     <button type="button" onClick={() => goTo(`verify_detail?id=${voucher.id}`)}>
-      <Picture src={pictureOf(voucher)} width={64} height={64} />
+      <Thumbnail src={pictureOf(voucher)} size={64} />
       <span>
         <b class="two-lines">{voucher.title}</b>
         {!voucher.userGradeIds && <small>{voucher.userOperatGrade?.agentName}</small>}

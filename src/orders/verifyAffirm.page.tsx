@@ -1,4 +1,4 @@
-import { $_GET, askRecord, goTo, Refusal, ready, send, set_header, show, toast } from 'shell';
+import { $_GET, askRecord, goTo, isOldSession, Refusal, ready, send, set_header, show, toast } from 'shell';
 import { Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { isUsable, stateOf, type Voucher } from './voucher';
@@ -11,7 +11,7 @@ const voucher = needed(async () => {
   try {
     return { found: await askRecord<Voucher>('phone/productWriteUser/selectById', { id }) };
   } catch (reason) {
-    if (reason instanceof Refusal && reason.status && reason.status !== '-999') return { found: null };
+    if (reason instanceof Refusal && reason.status && !isOldSession(reason)) return { found: null };
     throw reason;
   }
 });

@@ -28,7 +28,7 @@ export interface Voucher {
   userOperatGrade?: VoucherMerchant | null;
 }
 
-/** How a voucher stands; for its own page, whose button says so too. */
+/** How a voucher stands, in words. */
 export const stateOf = ({ state }: Pick<Voucher, 'state'>): string =>
   ['未核销', '已核销'][Number(state)] ?? '已失效';
 

@@ -8,7 +8,7 @@ const dayOf = (instant: number) => get_datetime(instant, '.').date1;
 test('a streak goes on from yesterday, and is broken by a day without', () => {
   const now = new Date(2027, 0, 1, 0, 5).getTime();
   const at = (signdate: number | undefined, today = now) => {
-    const { days, isDone } = streakOf({ signdate, consecut_check_days: 12 }, dayOf, today);
+    const { days, isDone } = streakOf({ signdate, consecut_check_days: 12 }, today);
     return [days, isDone];
   };
   assert.deepEqual(at(undefined), [0, false]);

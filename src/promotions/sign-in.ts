@@ -1,3 +1,5 @@
+import { get_datetime } from '../shell/values/dates';
+
 /** What signing in brings on each day of a streak, in red packets. The ladder starts again after thirty days. */
 export const signInReward = (day: number) => 10 * (((day - 1) % 30) + 1);
 
@@ -7,13 +9,17 @@ const dayAfterCampaign = '2020.10.20';
 
 const dayLength = 86_400_000;
 
-/**
- * The streak that a member can go on with: what the mall has counted, if he has signed in today or yesterday. `dayOf`
- * gives the day of an instant on the phone's clock, as 2020.10.19.
- */
+/** What that panel tells a member who has signed in: the mall answers with what it has granted, or with a text. */
+export function campaignNews(granted: number | string): string {
+  if (Number(granted) > 0) return `恭喜您,成功领取${granted}红包！`;
+  return Number(granted) === 0 ? '恭喜您,签到成功！' : String(granted);
+}
+
+const dayOf = (instant: number) => get_datetime(instant, '.').date1;
+
+/** The streak that a member can go on with: what the mall has counted, if he has signed in today or yesterday. */
 export function streakOf(
   { signdate, consecut_check_days }: { signdate?: number | null; consecut_check_days?: number | null },
-  dayOf: (instant: number) => string,
   now = Date.now(),
 ): { days: number; isDone: boolean } {
   const today = dayOf(now);

@@ -3,7 +3,6 @@ import {
   asMember,
   back,
   dcmAdd,
-  get_datetime,
   getUserInfo,
   isOldSession,
   pageTitle,
@@ -51,7 +50,7 @@ const standing = needed(async (): Promise<Standing> => {
     },
   );
   if (!record) return guests;
-  const streak = streakOf(record, (instant) => get_datetime(instant, '.').date1);
+  const streak = streakOf(record);
   const total = Math.floor(Number(record.month_sign_integral ?? 0));
   return { ...streak, total, first: firstShown(streak.days), hasJustSigned: false };
 });
@@ -127,7 +126,7 @@ function Card() {
         已连续签到<b>{days}</b>天
       </p>
       <div class="panel">
-        <Week />
+        <Week {...now} />
         <p class="offer">
           {hasJustSigned ? '下次签到即可获得' : '签到即可获得'}
           <b>{signInReward(days + 1)}</b>元红包，红包可在购物时抵扣
@@ -151,8 +150,7 @@ function Card() {
 const week = [0, 1, 2, 3, 4, 5, 6];
 
 /** Seven days of the streak, with what today, the fifth and the last of them bring. */
-function Week() {
-  const { days = 0, first = 1 } = standing.answer.value ?? {};
+function Week({ days, first }: Standing) {
   const reached = days - first + 1;
   const tagged = days <= 3 ? [reached, 5, 7] : [reached, 7];
   return (

@@ -15,7 +15,7 @@ export {
 export { decoded } from './addresses/query';
 export { set_header } from './bars/header';
 export { set_footer } from './bars/tab-bar';
-export { getNoRead, noRead_data } from './bars/unread';
+export { getNoRead, noRead_data, recountUnread } from './bars/unread';
 export { unreadBadges } from './bars/unread-badges';
 export * from './environment';
 export { library } from './loader/library';

@@ -1,7 +1,7 @@
 import { withRuntime } from '../platform/runtime';
 import { openPage, pageKey } from './addresses/page-address';
 import { followTyping } from './bars/typing';
-import { followUnread, getNoRead } from './bars/unread';
+import { followUnread, getNoRead, recountUnread } from './bars/unread';
 import { $_GET, followWidth, isApp, isWxBrowser } from './environment';
 import { followDetour } from './member/detour';
 import { goLoginPage, isClosed, isInTheWay, toLogin } from './member/login-gate';
@@ -133,8 +133,8 @@ async function markNoticeRead(): Promise<void> {
   const notice_id = stored.text('dataId');
   if (!notice_id) return;
   await send('phone/dynamic/update_notice', { notice_id, is_read: 1, s: 1 });
-  stored.remove('dataId', 'noReadData');
-  await getNoRead();
+  stored.remove('dataId');
+  await recountUnread();
 }
 
 /** Links of the mall's earlier site, such as `index?user_referee=88#/register`, lead to the registration page. */

@@ -52,6 +52,9 @@ export async function askForMissing(): Promise<void> {
 }
 whenShown(askForMissing);
 
+/** Stands in place of what is on its way, where outlines would only flicker. */
+export const Awaited = () => <p class="awaited-page">正在加载</p>;
+
 /** Stands in place of what has not come. One tap asks for all of it. */
 export const Missing = () => (
   <div class="missing">

@@ -1,7 +1,7 @@
-import { shownText } from './kept-text';
 import './order-ticker.css';
 import { type ReadonlySignal, signal } from '@preact/signals';
 import { askList, drawLayer, goTo, unlessSilent } from 'shell';
+import { shownText } from './kept-text';
 import { Picture } from './picture';
 
 /** What another member ordered a moment ago. */

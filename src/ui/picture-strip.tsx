@@ -1,5 +1,5 @@
 import './picture-strip.css';
-import type { Upload, Uploads } from './uploads';
+import { kindNames, type Upload, type Uploads } from './uploads';
 import { playVideo, viewPictures } from './viewer';
 
 /**
@@ -9,7 +9,7 @@ import { playVideo, viewPictures } from './viewer';
 export function PictureStrip({ of }: { of: Uploads }) {
   const { list, limit, kind } = of;
   const count = list.value.length;
-  const name = `添加${words[kind]}`;
+  const name = `添加${kindNames[kind]}`;
   return (
     <ul class="picture-strip">
       {list.value.map((upload, place) => (
@@ -17,7 +17,7 @@ export function PictureStrip({ of }: { of: Uploads }) {
           <button
             type="button"
             class="look"
-            aria-label={`查看${words[kind]} ${place + 1}`}
+            aria-label={`查看${kindNames[kind]} ${place + 1}`}
             onClick={() => look(of, place)}
           >
             <Shown upload={upload} kind={kind} />
@@ -26,7 +26,7 @@ export function PictureStrip({ of }: { of: Uploads }) {
           <button
             type="button"
             class="remove"
-            aria-label={`删除${words[kind]} ${place + 1}`}
+            aria-label={`删除${kindNames[kind]} ${place + 1}`}
             onClick={() => of.remove(upload)}
           />
         </li>
@@ -53,8 +53,6 @@ export function PictureStrip({ of }: { of: Uploads }) {
     </ul>
   );
 }
-
-const words = { picture: '图片', video: '视频' };
 
 function look({ kind, list }: Uploads, start: number): void {
   const previews = list.value.map(({ preview }) => preview);

@@ -11,15 +11,18 @@ export function Picture({
   height,
   alt = '',
   isUrgent = false,
+  ...look
 }: {
   src: string;
   width: number;
   height: number;
   alt?: string;
   isUrgent?: boolean;
+  class?: string;
+  style?: { width: string; height: string };
 }) {
   const address = get_imageView(return_newsrc(src), 1, width, height);
   // Some browsers begin with the picture as soon as they know its address, so that comes last.
   const when = isUrgent ? { fetchpriority: 'high' as const } : { loading: 'lazy' as const };
-  return <img {...when} width={width} height={height} alt={alt} src={address} />;
+  return <img {...look} {...when} width={width} height={height} alt={alt} src={address} />;
 }

@@ -13,22 +13,24 @@ const table = needed(regionTable);
  * that it is incomplete until a district is chosen, which closes the sheet. It opens again where it was left.
  */
 export function RegionPicker({ isOpen, region }: { isOpen: Signal<boolean>; region: Signal<Region> }) {
-  const level = useSignal<Level>('province');
+  const left = useSignal<Level>('province');
+  // The page may have taken back what was chosen above.
+  const level = levels.find((one) => one === left.value || !region.value[`${one}_code`]) ?? left.value;
   const positions = useRef<Partial<Record<Level, number>>>({});
   useSignalEffect(() => {
     if (isOpen.value) table.ask();
   });
 
   const choose = (entry: Entry, position: number) => {
-    const next = levels[levels.indexOf(level.value) + 1];
-    positions.current[level.value] = position;
-    region.value = withChosen(region.value, level.value, entry);
+    const next = levels[levels.indexOf(level) + 1];
+    positions.current[level] = position;
+    region.value = withChosen(region.value, level, entry);
     if (!next) {
       isOpen.value = false;
       return;
     }
     for (const below of levels.slice(levels.indexOf(next))) positions.current[below] = 0;
-    level.value = next;
+    left.value = next;
   };
 
   return (
@@ -41,9 +43,9 @@ export function RegionPicker({ isOpen, region }: { isOpen: Signal<boolean>; regi
               <button
                 key={one}
                 type="button"
-                aria-current={one === level.value || undefined}
+                aria-current={one === level || undefined}
                 onClick={() => {
-                  level.value = one;
+                  left.value = one;
                 }}
               >
                 {region.value[one] || '请选择'}
@@ -63,11 +65,11 @@ export function RegionPicker({ isOpen, region }: { isOpen: Signal<boolean>; regi
       </div>
       {table.answer.value ? (
         <Entries
-          key={level.value}
+          key={level}
           table={table.answer.value}
-          level={level.value}
+          level={level}
           region={region.value}
-          position={positions.current[level.value]}
+          position={positions.current[level]}
           choose={choose}
         />
       ) : (
@@ -104,6 +106,7 @@ function Entries({
         <li key={entry.code}>
           <button
             type="button"
+            class="go"
             aria-pressed={entry.code === region[`${level}_code`]}
             onClick={() => choose(entry, list.current?.scrollTop ?? 0)}
           >

@@ -41,7 +41,10 @@ export function TabPager({
     current.value = Math.round(exact);
   };
 
-  /** Content that comes while the pages turn, or soon after, makes some browsers snap back to the page that they have left. */
+  /**
+   * Content that comes while the pages turn, or soon after, makes some browsers snap back to the page that they have
+   * left.
+   */
   const settle = () => {
     const pager = box.current;
     if (!pager?.clientWidth || byHand.current) return;

@@ -39,12 +39,11 @@ export interface Uploads {
   addresses(): Promise<string[]>;
 }
 
-const words = {
-  picture: {
-    tooMany: (limit: number) => `图片不能超过${'零一二三四五六七八九'.charAt(limit)}张`,
-    name: '图片',
-  },
-  video: { tooMany: () => '视频只能上传一个', name: '视频' },
+export const kindNames = { picture: '图片', video: '视频' };
+
+const tooMany = {
+  picture: (limit: number) => `图片不能超过${'零一二三四五六七八九'.charAt(limit)}张`,
+  video: () => '视频只能上传一个',
 };
 
 /**
@@ -107,7 +106,7 @@ export function uploads({
     list,
     async add(files) {
       const isTooMuch = () => list.value.length + files.length > limit;
-      if (isTooMuch()) return toast(words[kind].tooMany(limit), 1500);
+      if (isTooMuch()) return toast(tooMany[kind](limit), 1500);
       const added = files.map(chosen);
       const lengths =
         kind === 'video' ? await Promise.all(added.map(({ preview }) => lengthOf(preview))) : [];
@@ -115,7 +114,7 @@ export function uploads({
       if (lengths.some((length) => Math.floor(length) > seconds))
         return toast(`视频时长不能超过${seconds}s`, 1500);
       // Others may have been chosen while the videos were looked at.
-      if (isTooMuch()) return;
+      if (isTooMuch()) return toast(tooMany[kind](limit), 1500);
       list.value = [...list.value, ...added];
       if (begins === 'chosen') added.forEach(inBackground);
     },
@@ -134,7 +133,7 @@ export function uploads({
         for (const [place, upload] of open.entries()) {
           const result = results[place];
           if (result?.status === 'fulfilled') sent.set(upload, result.value);
-          else if (isHere(upload)) throw failureOf(result?.reason, words[kind].name);
+          else if (isHere(upload)) throw failureOf(result?.reason, kindNames[kind]);
         }
       }
       return list.value.map((upload) => sent.get(upload) ?? '');
@@ -159,7 +158,7 @@ function failureOf(reason: unknown, name: string): unknown {
  * The end of a file's name, from its first dot on, as it goes into the file's address. Addresses are kept in lists with
  * commas between them, and nothing in a name may end an address early.
  */
-export function endingOf(name: string): string {
+function endingOf(name: string): string {
   const dot = name.indexOf('.');
   return name.slice(Math.max(dot, 0)).replace(/[^\p{L}\p{N}._-]/gu, '');
 }

@@ -6,15 +6,18 @@ import type { Mall, Member } from '../../mall';
 const most = 20;
 
 export const answers: Answers = {
+  'phone/user/find_user_address': ({ mall, params, member }) =>
+    ownerOf(mall, params, member()).addresses.filter(({ type }) => type === Number(params.type ?? 1)),
+
   'phone/user/add_user_address'({ mall, params, member }) {
     const owner = ownerOf(mall, params, member());
     const type = Number(params.type ?? 1);
-    if (owner.addresses.filter((address) => address.type === type).length >= most)
-      refuse(`最多保存${most}个收货地址`);
     const written = { ...readAddress(params), type };
     // A browser whose connection breaks may send the same again by itself.
     const known = owner.addresses.find((one) => isSame(one, written));
     if (known) return known;
+    if (owner.addresses.filter((address) => address.type === type).length >= most)
+      refuse(`最多保存${most}个收货地址`);
     const ids = [...mall.members.values()].flatMap(({ addresses }) => addresses.map(({ id }) => id));
     const address = { id: Math.max(0, ...ids) + 1, ...written };
     owner.addresses.push(address);

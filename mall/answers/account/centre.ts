@@ -9,6 +9,7 @@ import { permittedWays } from '../../data/ways';
 import { counted } from '../../lists';
 import { type Member, partOf } from '../../mall';
 import { invitationKinds, ownPicture } from '../../own-pictures';
+import { typed } from '../../pictures';
 
 /** From which level on a member may do what, by its code, in the order in which his tools stand. */
 const fromLevel: [code: number, star: number][] = [
@@ -61,11 +62,6 @@ const permissionsOf = (star: number): Permission[] => [
     preorder: place + 1,
   })),
 ];
-
-const characters: Record<string, string> = { amp: '&', lt: '<', gt: '>', nbsp: '\u00a0' };
-/** A name as its owner has typed it, for a picture. The mall keeps it escaped. */
-const typed = (name: string) =>
-  name.replace(/&(amp|lt|gt|nbsp);/g, (_, reference) => characters[reference] ?? '');
 
 const dayOf = (time: number) => new Date(time).toDateString();
 
@@ -213,7 +209,9 @@ export const answers: Answers = {
 
   /** Orders of the members whom an agent has brought. */
   'phone/agent/order/find_next_agent_order'({ mall, params, member }) {
-    const found = fansOf(mall.members.values(), member())
+    const own = member();
+    if (!isAgent(own)) refuse('您还不是代理商');
+    const found = fansOf(mall.members.values(), own)
       .flatMap((customer) => ordersOf(mall, customer))
       .filter(
         ({ order_transaction_state, order_state }) =>

@@ -3,6 +3,7 @@ import { passwordFault } from '../../../src/account/rules';
 import { isMobileNumber } from '../../../src/ui/phone-number';
 import { type Answers, refuse } from '../../answer';
 import { hashed, newMember } from '../../data/members';
+import { setPayPassword } from '../../data/pay-passwords';
 import type { Mall, Member } from '../../mall';
 import { checkCode, sendCode, texts, useCode } from '../../sms';
 import { wrongTries } from './signing-in';
@@ -47,7 +48,7 @@ export const answers: Answers = {
     const password = acceptable(params.user_password);
     useCode(mall, params.user_phone, params.code);
     member.password = password;
-    wrongTries(mall).delete(member.user_account);
+    wrongTries(mall, member.user_account).forget();
     for (const [other, id] of mall.sessions) {
       if (id === member.id && other !== token) mall.sessions.delete(other);
     }
@@ -58,7 +59,7 @@ export const answers: Answers = {
     const { user_paypassword = '', code } = params;
     if (!/^\d{6}$/.test(user_paypassword)) refuse('支付密码为6位数字');
     useCode(mall, own.user_phone, code);
-    own.paypassword = hashed(user_paypassword);
+    setPayPassword(mall, own, user_paypassword);
   },
 };
 

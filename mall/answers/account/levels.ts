@@ -14,7 +14,7 @@ export const answers: Answers = {
     const present = mall.levels.find(({ id }) => id === own.star);
     if (present && present.starSort > level.starSort) refuse('您的会员等级已高于该会员卡');
     const orderNumber = `VK${Date.now()}${cards(mall).size + 1}`;
-    cards(mall).set(orderNumber, { level, own });
+    cards(mall).set(orderNumber, { level, own, isPaid: false });
     return { orderNumber };
   },
 
@@ -22,8 +22,14 @@ export const answers: Answers = {
   'alipay/genericAlipayApp': (question) => alipayOrder(paymentOf(question, way.alipay)),
 };
 
+interface Card {
+  level: Level;
+  own: Member;
+  isPaid: boolean;
+}
+
 /** The level cards that members have ordered, by the number of the order. */
-const cards = partOf(() => new Map<string, { level: Level; own: Member }>());
+const cards = partOf(() => new Map<string, Card>());
 
 /** A generic payment says what it is for: 1 a level card. */
 function paymentOf({ mall, params, member }: Question, code: number) {
@@ -39,8 +45,11 @@ function paymentOf({ mall, params, member }: Question, code: number) {
   });
 }
 
-/** He may have risen further since he ordered it. */
-function raise(mall: Mall, { level, own }: { level: Level; own: Member }): void {
+/** It may have been paid in another way meanwhile, and he may have risen further since he ordered it. */
+function raise(mall: Mall, card: Card): void {
+  if (card.isPaid) refuse('该订单已被支付！');
+  card.isPaid = true;
+  const { level, own } = card;
   const present = mall.levels.find(({ id }) => id === own.star);
   if (!present || present.starSort < level.starSort) own.star = level.id;
 }

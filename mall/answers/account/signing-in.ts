@@ -1,7 +1,8 @@
 import { readPage, writePage } from '../../../src/shell/addresses/addresses';
 import { type Answers, refuse } from '../../answer';
 import { fits, newMember } from '../../data/members';
-import { type Mall, type Member, partOf } from '../../mall';
+import { lately } from '../../lately';
+import type { Mall, Member } from '../../mall';
 import { logIn, userRecord } from '../../session';
 import { useCode } from '../../sms';
 
@@ -10,21 +11,19 @@ function memberWith(mall: Mall, name: 'user_account' | 'unionid', value?: string
   return value ? [...mall.members.values()].find((member) => member[name] === value) : undefined;
 }
 
-/** When wrong passwords were tried for an account lately. */
-export const wrongTries = partOf(() => new Map<string, number[]>());
-const pause = 10 * 60_000;
+export const wrongTries = (mall: Mall, account: string) => lately(mall, `wrong password ${account}`);
 
 export const answers: Answers = {
   user_login({ mall, params }) {
     const { user_account = '', user_password = '' } = params;
-    const tries = (wrongTries(mall).get(user_account) ?? []).filter((time) => time > Date.now() - pause);
-    if (tries.length >= 5) refuse('密码错误次数过多，请10分钟后再试');
+    const tries = wrongTries(mall, user_account);
+    if (tries.isTooOften) refuse('密码错误次数过多，请10分钟后再试');
     const member = memberWith(mall, 'user_account', user_account);
     if (!member || !fits(user_password, member.password)) {
-      wrongTries(mall).set(user_account, [...tries, Date.now()]);
+      tries.add();
       refuse('账号或密码错误');
     }
-    wrongTries(mall).delete(user_account);
+    tries.forget();
     return logIn(mall, member);
   },
 

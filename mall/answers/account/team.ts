@@ -23,7 +23,7 @@ export const answers: Answers = {
     return counted(rows, params);
   },
 
-  'teamProductConfig/getOne'({ mall, member }) {
+  'phone/teamProductConfig/getOne'({ mall, member }) {
     member();
     const products = reported(mall);
     return {
@@ -32,13 +32,13 @@ export const answers: Answers = {
     };
   },
 
-  'teamProductConfig/findTeamUser'({ mall, params, member }) {
+  'phone/teamProductConfig/findTeamUser'({ mall, params, member }) {
     return teamOf(mall, member())
       .filter(({ star }) => star === Number(params.starId))
       .map(({ id, user_account, user_name }) => ({ id, userAccount: user_account, userName: user_name }));
   },
 
-  'teamProductConfig/findTeamProduct'({ mall, params, member }) {
+  'phone/teamProductConfig/findTeamProduct'({ mall, params, member }) {
     const of = teamOf(mall, member()).find(({ id }) => id === Number(params.login_user_id));
     if (!of) refuse('该会员不在您的团队中');
     // The end is the midnight that begins the last day.

@@ -1,5 +1,5 @@
 import { isSoldIn } from '../../../src/shell/values/region';
-import { type Answers, type Question, Reply, refuse } from '../../answer';
+import { type Answers, Reply, refuse } from '../../answer';
 import {
   addToCart,
   type CartRow,
@@ -12,6 +12,7 @@ import {
 import { couponsFor } from '../../data/coupons';
 import type { Mark } from '../../data/members';
 import type { Product } from '../../data/products';
+import { recordsOf } from '../../fields';
 import type { Mall } from '../../mall';
 
 export const answers: Answers = {
@@ -113,16 +114,6 @@ const productOf = (mall: Mall, id?: string | number): Product =>
 function countOf(text?: string | number): number {
   const count = Number(text);
   return Number.isInteger(count) && count > 0 ? count : refuse('商品数量不正确');
-}
-
-function recordsOf<Record>(text: Question['params'][string] = ''): Record[] {
-  try {
-    const records = JSON.parse(text);
-    if (Array.isArray(records)) return records;
-  } catch {
-    // Refused below, like any other text that is no list.
-  }
-  refuse('参数错误');
 }
 
 /** The rows by merchant, both in the order of the cart. */

@@ -3,6 +3,7 @@ import { heldCoupons, takeCoupon } from '../../data/coupons';
 import { scatter } from '../../data/picks';
 import { shoppers } from '../../data/shoppers';
 import { counted, page } from '../../lists';
+import { typed } from '../../pictures';
 import { posterPath } from '../../poster';
 import { forSale } from './goods';
 
@@ -56,7 +57,7 @@ export const answers: Answers = {
       remarks: product.product_remarks,
       price: product.product_shop_money.toFixed(2),
       icon: iconOf(product.product_cover_image),
-      member: own.user_name,
+      member: typed(own.user_name),
       head: iconOf(params.user_head ?? '') || 'shopping-bags',
       link: link.href,
     };

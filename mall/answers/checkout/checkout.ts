@@ -1,8 +1,9 @@
 import { type Answers, refuse } from '../../answer';
 import { freightTemplates } from '../../data/freight';
 import type { Product } from '../../data/products';
-import { buy, gradePrices, isAgent, recordsOf } from '../../data/purchases';
+import { buy, gradePrices, isAgent } from '../../data/purchases';
 import { wayPrices } from '../../data/ways';
+import { recordsOf } from '../../fields';
 import { pointOfAddress } from '../../geography';
 import type { Mall } from '../../mall';
 import { once } from '../../once';

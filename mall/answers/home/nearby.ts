@@ -5,6 +5,7 @@ import { offeredCoupons } from '../../data/coupons';
 import type { Merchant, Store } from '../../data/merchants';
 import { scatter } from '../../data/picks';
 import { metresBetween, type Point, placeAt } from '../../geography';
+import { numberedPage } from '../../lists';
 import type { Mall } from '../../mall';
 import { forSale } from '../catalogue/goods';
 
@@ -103,11 +104,10 @@ function distanceOf(
   return isShops ? shops.get(coupon.coupon_type_id) : coupon.coupon_type === 3 ? 0 : Number.MAX_SAFE_INTEGER;
 }
 
-function byPage<Row>(rows: Row[], { page = '1', perpage = '10' }: Fields) {
-  const size = Number(perpage);
-  const start = (Number(page) - 1) * size;
+function byPage<Row>(rows: Row[], params: Fields) {
+  const size = Number(params.perpage ?? 10);
   return {
-    dataList: rows.slice(start, start + size),
+    dataList: numberedPage(rows, params),
     total: rows.length,
     totalPage: Math.ceil(rows.length / size),
     pageSize: size,

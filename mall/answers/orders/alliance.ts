@@ -1,15 +1,15 @@
 import { type Answers, refuse } from '../../answer';
 import { allianceOrderNumbered, allianceOrdersOf } from '../../data/alliance-orders';
+import { numberedPage } from '../../lists';
 import { codePicture } from '../../qr-code';
 
 export const answers: Answers = {
   'phone/alliancesOrder/select'({ mall, params, member }) {
-    const { orderState, page = '1', perpage = '10' } = params;
+    const { orderState } = params;
     const found = allianceOrdersOf(mall, member()).filter(
       (order) => !orderState || order.orderState === Number(orderState),
     );
-    const from = (Number(page) - 1) * Number(perpage);
-    return { records: found.slice(from, from + Number(perpage)), total: found.length };
+    return { records: numberedPage(found, params), total: found.length };
   },
 
   'phone/alliancesOrder/selectByOrderNumber': ({ mall, params, member }) =>

@@ -1,12 +1,12 @@
 import { type Answers, refuse } from '../../answer';
 import { voucherFor, vouchersOf, writeOff } from '../../data/vouchers';
+import { numberedPage } from '../../lists';
 import { codePicture } from '../../qr-code';
 
 export const answers: Answers = {
   'phone/productWriteUser/select'({ mall, params, member }) {
     const found = vouchersOf(mall, member()).filter(({ state }) => state === Number(params.state));
-    const [page, perpage] = [Number(params.page ?? 1), Number(params.perpage ?? 10)];
-    return { records: found.slice((page - 1) * perpage, page * perpage), total: found.length };
+    return { records: numberedPage(found, params), total: found.length };
   },
 
   'phone/productWriteUser/selectById': ({ mall, params, member }) => voucherFor(mall, member(), params.id),

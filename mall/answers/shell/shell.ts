@@ -25,13 +25,6 @@ export const answers: Answers = {
 
   'phone/password/check_paypassword': ({ member }) => (member().paypassword ? 0 : 1),
 
-  'phone/user/find_user_address'({ mall, params, member }) {
-    const own = member();
-    // The owner of a cloud store ships to his customers.
-    const of = params.userId ? mall.members.get(Number(params.userId)) : own;
-    return of?.addresses.filter(({ type }) => type === Number(params.type ?? 1)) ?? [];
-  },
-
   'phone/user/update_user_equipment'({ params, member }) {
     if (!params.clientid) refuse('设备信息不完整');
     member().clientid = params.clientid;

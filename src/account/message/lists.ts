@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { $_GET, askList, getNoRead, goTo, ignoreRefusal, send, stored, toast, toPage } from 'shell';
+import { $_GET, askList, goTo, ignoreRefusal, recountUnread, send, stored, toast, toPage } from 'shell';
 import { confirm } from '../../ui/dialog';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { byOffset, type PagedRows, pagedRows } from '../../ui/paged-list';
@@ -104,7 +104,7 @@ async function orAskAnew(answer: Promise<unknown>, list: PagedRows<Message>): Pr
     await answer;
   } catch (reason) {
     list.reload();
-    countUnread();
+    recountUnread();
     throw reason;
   }
 }
@@ -115,13 +115,7 @@ function finish(news: string, list: PagedRows<Message>, rows: Message[]): void {
   list.rows.value = rows;
   if (list === listIn(tab.value)) stopEditing();
   list.restart();
-  countUnread();
-}
-
-/** Has the unread messages counted anew. The tab bars of the other pages follow. */
-export function countUnread(): Promise<void> {
-  stored.remove('noReadData');
-  return getNoRead();
+  recountUnread();
 }
 
 export function openMessage(address: string): void {
@@ -134,7 +128,7 @@ export function openArticle({ id }: Notice, address: string): void {
   stored.set('dataId', String(id));
   notices.rows.value = notices.rows.value.map((row) => (row.id === id ? { ...row, is_read: 1 } : row));
   if (toPage(null, '', address, 1)) openMessage(address);
-  else tellOpened().then(countUnread);
+  else tellOpened().then(recountUnread);
 }
 
 /** Tells the mall which notice was opened, where no other page has begun that would have done so. */
@@ -149,6 +143,6 @@ async function tellOpened(): Promise<void> {
 export async function renew(): Promise<void> {
   stored.remove('message_index');
   await tellOpened();
-  countUnread();
-  await Promise.all([notices, dynamic[1], dynamic[2]].map((list) => list?.reload()));
+  recountUnread();
+  await Promise.all([notices, ...Object.values(dynamic)].map((list) => list.reload()));
 }

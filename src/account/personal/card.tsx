@@ -24,8 +24,8 @@ export const Card = ({
   </section>
 );
 
-export const All = ({ text, address }: { text: string; address: string }) => (
-  <button type="button" class="all" onClick={() => goTo(address)}>
+export const All = ({ text, open }: { text: string; open: () => void }) => (
+  <button type="button" class="all go" onClick={open}>
     {text}
   </button>
 );

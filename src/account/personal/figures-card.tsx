@@ -15,7 +15,7 @@ interface Figure {
 const isMoreOpen = signal(false);
 const areFansOpen = signal(false);
 
-/** Bar 8 of the second row: the panel with the member's team. */
+/** Opens the panel with the member's team, or closes it. */
 function showMyFans(): void {
   areFansOpen.value = !areFansOpen.value;
   if (areFansOpen.value && !fansGoal.answer.value) fansGoal.ask();

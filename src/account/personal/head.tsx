@@ -2,7 +2,6 @@ import './head.css';
 import {
   auths,
   bindWeChat,
-  get_datetime,
   goTo,
   isApp,
   isWxBrowser,
@@ -12,6 +11,7 @@ import {
   to_bindUser,
   toast,
 } from 'shell';
+import { streakOf } from '../../promotions/sign-in';
 import { HeadPicture } from '../../ui/head-picture';
 import { shownText } from '../../ui/kept-text';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -72,9 +72,6 @@ export function Head() {
   );
 }
 
-const isToday = (instant?: number) =>
-  Boolean(instant) && get_datetime(instant).date1 === get_datetime().date1;
-
 function Offers() {
   if (!hasSignIn.value && !hasDividend.value && !hasPackets.value) return null;
   return (
@@ -82,7 +79,7 @@ function Offers() {
       {hasSignIn.value && (
         <button
           type="button"
-          class={isToday(phoneUser.value?.signdate) ? '' : 'due'}
+          class={streakOf(phoneUser.value ?? {}).isDone ? '' : 'due'}
           onClick={() => setSign()}
         >
           每日签到

@@ -105,7 +105,7 @@ export const customersOrders: OrderShortcut[] = [
   ['待收货', 3, 'truck'],
 ];
 
-export interface Layout extends TenantLayout {
+interface Layout extends TenantLayout {
   regions: Region[];
   orders: OrderShortcut[];
   isForAgents: boolean;

@@ -1,6 +1,9 @@
 import './ranking.css';
 import { pop_init, Retry } from 'shell';
+import { shownText } from '../../ui/kept-text';
+import { All } from './card';
 import { type Period, placeText } from './figures';
+import type { Ranked } from './records';
 import { getUserTop, period, periods, rankings, ruleDict } from './state';
 
 const titles: Record<Period, string> = { day: '日排行榜', month: '月排行榜' };
@@ -41,7 +44,7 @@ export function Ranking() {
   );
 }
 
-function Board({ rows }: { rows: { userName: string; rank: number; productNumber: number }[] }) {
+function Board({ rows }: { rows: Ranked[] }) {
   if (!rows.length) return <p class="nobody">暂无排名</p>;
   return (
     <table>
@@ -55,7 +58,7 @@ function Board({ rows }: { rows: { userName: string; rank: number; productNumber
       <tbody>
         {rows.map(({ userName, rank, productNumber }, place) => (
           <tr key={place}>
-            <td>{userName}</td>
+            <td>{shownText(userName)}</td>
             <td>{placeText(rank)}</td>
             <td>{productNumber}</td>
           </tr>
@@ -81,9 +84,5 @@ function Rule() {
           ))}
       </div>,
     );
-  return (
-    <button type="button" class="all" onClick={open}>
-      查看规则
-    </button>
-  );
+  return <All text="查看规则" open={open} />;
 }

@@ -74,21 +74,7 @@ export interface AgentRecord {
 }
 
 /** What other pages know of the retail store that the member runs. */
-export type StoredAgent = Pick<
-  AgentRecord,
-  | 'agent_admin'
-  | 'agent_detailed_address'
-  | 'agent_log'
-  | 'agent_name'
-  | 'agent_phone'
-  | 'city'
-  | 'city_code'
-  | 'id'
-  | 'province'
-  | 'province_code'
-  | 'region'
-  | 'region_code'
-> & { is_retail_store: number };
+export type StoredAgent = Omit<AgentRecord, 'operatGrade'> & { is_retail_store: number };
 
 export interface Ranked {
   userName: string;

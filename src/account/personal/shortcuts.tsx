@@ -30,14 +30,7 @@ const orderShortcuts = (orders: OrderShortcut[], counts: Counts | null, ofCustom
   }));
 
 export const Orders = () => (
-  <Card
-    title="我的订单"
-    all={
-      <button type="button" class="all" onClick={() => toOrder(0)}>
-        查看全部
-      </button>
-    }
-  >
+  <Card title="我的订单" all={<All text="查看全部" open={() => toOrder(0)} />}>
     <Shortcuts of={orderShortcuts(layout.orders, orderCounts.answer.value)} columns={layout.orders.length} />
   </Card>
 );
@@ -45,14 +38,7 @@ export const Orders = () => (
 export function CustomersOrders() {
   if (!hasCustomers.value) return null;
   return (
-    <Card
-      title="下级订单"
-      all={
-        <button type="button" class="all" onClick={() => toOrder(0, true)}>
-          查看更多订单
-        </button>
-      }
-    >
+    <Card title="下级订单" all={<All text="查看更多订单" open={() => toOrder(0, true)} />}>
       <Shortcuts of={orderShortcuts(customersOrders, customersCounts.answer.value, true)} columns={3} />
     </Card>
   );
@@ -100,7 +86,7 @@ const coupons: Shortcut[] = [
 export function Coupons() {
   if (!isOpen(matters.coupons)) return null;
   return (
-    <Card title="我的优惠券" all={<All text="领券中心" address="coupon" />}>
+    <Card title="我的优惠券" all={<All text="领券中心" open={() => goTo('coupon')} />}>
       <Shortcuts of={coupons} columns={3} />
     </Card>
   );
@@ -130,9 +116,7 @@ export function GoodsBalance() {
   if (!layout.hasGoodsBalance || !rights.value.get(matters.goodsBalance)) return null;
   return (
     <section class="centre-card row">
-      <button type="button" class="all" onClick={() => goTo('pubIndex?p=moneybag&com=1')}>
-        充值货款
-      </button>
+      <All text="充值货款" open={() => goTo('pubIndex?p=moneybag&com=1')} />
     </section>
   );
 }

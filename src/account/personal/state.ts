@@ -141,7 +141,7 @@ export const tokenCount = needed(async () =>
 
 /** The mall's rules, of which the ranking has one. Other pages read the stored copy. */
 export const ruleDict = needed(async () => {
-  const rules = (await find_dictionary(11, 0, 50)) ?? [];
+  const rules = await find_dictionary(11, 0, 50);
   stored.set('ruleDict', rules);
   return rules;
 });
@@ -196,7 +196,7 @@ function keepAgent(record: AgentRecord | null): void {
   const is_retail_store = Number(grade.is_retail_store);
   stored.set('is_retail_store', String(is_retail_store));
   if (is_retail_store !== 1) return stored.remove('agentData');
-  const fields: (keyof StoredAgent)[] = [
+  const fields: (keyof AgentRecord)[] = [
     'agent_admin',
     'agent_detailed_address',
     'agent_log',
@@ -210,7 +210,7 @@ function keepAgent(record: AgentRecord | null): void {
     'region',
     'region_code',
   ];
-  const kept = fields.map((name) => [name, record[name as keyof AgentRecord]]);
+  const kept = fields.map((name) => [name, record[name]]);
   stored.set('agentData', { ...Object.fromEntries(kept), is_retail_store } as StoredAgent);
 }
 

@@ -3,7 +3,7 @@ import type { CentreRecord, PoolSums } from './records';
 import type { Rights } from './rights';
 
 /** The bonus pool of the whole mall: what is in it, what is expected, and today's part. */
-export type Pools = Record<'pool' | 'pool1' | 'allpool', string>;
+type Pools = Record<'pool' | 'pool1' | 'allpool', string>;
 
 /** One of the member's balances, or of the mall's pools. Its kind names the ledger behind it. */
 export interface Tile {

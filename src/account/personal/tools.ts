@@ -4,7 +4,7 @@ import { rightsOf } from './rights';
 /** What a tool does that is no page of the mall. */
 export type ToolAction = 'showQrCode' | 'showCertificate' | 'toAgentSite';
 
-export interface Tool {
+interface Tool {
   code: number;
   title: string;
   icon: string;

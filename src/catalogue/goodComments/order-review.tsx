@@ -4,10 +4,10 @@ import type { Order, OrderLine } from '../../orders/records';
 import { inform } from '../../ui/dialog';
 import { Empty } from '../../ui/empty';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { Picture } from '../../ui/picture';
 import { PictureStrip } from '../../ui/picture-strip';
 import { remembered } from '../../ui/place';
 import { rebate } from '../../ui/rebate';
+import { Thumbnail } from '../../ui/thumbnail';
 import { uploads } from '../../ui/uploads';
 import { add_comment, shortest, tellSuccess } from './post';
 import { Stars } from './stars';
@@ -139,7 +139,7 @@ function ReviewOfLine({ block: { line, points, text, pictures, video, earned } }
   return (
     <fieldset disabled={isSent || submitComment.isBusy.value}>
       <div class="bought">
-        <Picture src={line.product_cover_image} width={60} height={60} />
+        <Thumbnail src={line.product_cover_image} size={56} />
         <div>
           <h2>{line.product_name}</h2>
           <p>{line.product_attribute}</p>

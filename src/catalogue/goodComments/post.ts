@@ -2,7 +2,7 @@ import { send, toast } from 'shell';
 import type { PreparedComment } from '../prepared-comment';
 
 /** What is commented on: bought goods, or an article. */
-export type About = 1 | 2;
+type About = 1 | 2;
 
 /** Resolves with the red packets that the comment has earned. */
 export async function add_comment(comment: PreparedComment, obj_type: About): Promise<number> {

@@ -4,13 +4,12 @@ import { goodDetails, hindrance } from '../choice/product';
 import { find_hasChoose, isBuying } from '../choice/purchase';
 import { openChat } from '../services';
 import { lines } from '../shop-cart/cart';
-import { showCart } from '../shop-cart/sheet';
+import { CartIcon, showCart } from '../shop-cart/sheet';
 import { collectionGood, findSeller, isCollectionSuccess } from './product';
 
 const icons = {
   chat: 'M4 5h16v11H9l-5 4z',
   heart: 'M12 20C5 15 3 12 3 8.500a4.500 4.500 0 0 1 9-1 4.500 4.500 0 0 1 9 1C21 12 19 15 12 20z',
-  cart: 'M5 8h14l-1 11H6zM9 8a3 3 0 0 1 6 0',
 };
 
 const Icon = ({ of }: { of: keyof typeof icons }) => (
@@ -36,7 +35,7 @@ export function BuyBar() {
       </button>
       {/* The goods of a nearby shop lie in that shop's own cart. */}
       <button type="button" onClick={product.is_autarky === 1 ? showCart : () => goTo('cart')}>
-        <Icon of="cart" />
+        <CartIcon />
         购物车
         {lines.value.length > 0 && <i class="badge-count">{lines.value.length}</i>}
       </button>

@@ -1,14 +1,15 @@
 import { goTo } from 'shell';
+import { Missing } from '../../ui/needed';
 import { Picture } from '../../ui/picture';
 import { goodDetails } from '../choice/product';
 import { collectionMerchant, isFollowed, merchant } from '../merchant';
-import { NoMerchant } from './product';
+import { isMerchantMissing } from './product';
 
 /** Who sells the product, and the way to his shop. */
 export function MerchantBox() {
   const product = goodDetails.value;
   const shop = merchant.value;
-  if (!product || !shop) return <NoMerchant />;
+  if (!product || !shop) return isMerchantMissing.value ? <Missing /> : null;
   const address =
     product.is_autarky === 1
       ? `offlineStore?mid=${shop.id}&uid=${shop.userOperatGrade?.userId ?? ''}`

@@ -2,13 +2,13 @@ import { signal } from '@preact/signals';
 import { $_GET, asMember, ignoreRefusal, phoneUser, send, stored, toast } from 'shell';
 import { refreshMemberCentre } from '../../account/member-centre';
 import { nextChange } from '../../ui/flash-sale';
+import { needed } from '../../ui/needed';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { find_product_detail, goodDetails, now } from '../choice/product';
 import { find_merchant, merchant } from '../merchant';
 import type { Merchant, ProductDetail } from '../records';
 import { isFlashSale } from '../sale';
 import { chosenPlace } from './question';
-import { sideQuestion } from './side-question';
 
 /** The raw text of the address: a product that does not exist is the mall's to answer for. */
 export const goodId = $_GET.id ?? '';
@@ -66,11 +66,11 @@ function set_saleTime(sale: ProductDetail): void {
 }
 
 /** Who sells the product. */
-export const { get: getMerchant, Missing: NoMerchant } = sideQuestion(() =>
+export const { ask: getMerchant, isMissing: isMerchantMissing } = needed(() =>
   find_merchant(goodDetails.value?.merchant_id),
 );
 
-/** The same for a tap that cannot wait until the shopper asks again for what has not come. */
+/** The same for a tap, also where the question is still on its way or has brought no answer. */
 export async function findSeller(): Promise<Merchant | null> {
   if (!merchant.value) await getMerchant();
   return merchant.value;

@@ -1,14 +1,14 @@
 import { askList, filter_data } from 'shell';
 import { GoodsCard } from '../../ui/goods-card';
+import { Missing, needed } from '../../ui/needed';
 import { goodDetails } from '../choice/product';
 import type { Product } from '../records';
-import { sideQuestion } from './side-question';
 
 const {
   answer: goods,
-  get: getMerchantRecommended,
-  Missing,
-} = sideQuestion(async () => {
+  isMissing,
+  ask: getMerchantRecommended,
+} = needed(async () => {
   const { id: shown, merchant_id } = goodDetails.value ?? {};
   const fields = { is_hot: 1, merchant_id, x: 0, y: 20 };
   const products = filter_data(await askList<Product>('productshow/find_product_show', fields));
@@ -19,7 +19,7 @@ export { getMerchantRecommended };
 
 /** What sells best at the same merchant's. */
 export function Recommended() {
-  if (!goods.value) return <Missing />;
+  if (!goods.value) return isMissing.value ? <Missing /> : null;
   return (
     <>
       <ul class="goods-grid">

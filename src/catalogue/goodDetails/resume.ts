@@ -9,20 +9,16 @@ import { collectionGood, findSeller, isCollectionSuccess, see } from './product'
 
 /**
  * Does what a guest wanted to do with the product when he had to sign in. It only adds: a mark that he had already as
- * a member stays. `merchantAsked` ends when the merchant is known, or will not be.
+ * a member stays.
  */
-export async function resume(
-  { name, argument }: Pending,
-  product: ProductDetail,
-  merchantAsked: Promise<void>,
-): Promise<void> {
+export async function resume({ name, argument }: Pending, product: ProductDetail): Promise<void> {
   switch (name) {
     case 'find_product_limit':
       return see ? undefined : resumePurchase(argument);
     case 'collectionGood':
       return isCollectionSuccess.value ? undefined : collectionGood();
     case 'collectionMerchant':
-      await merchantAsked;
+      await findSeller();
       return resumeFollow();
     case 'openChat':
       return openChat(product, findSeller);

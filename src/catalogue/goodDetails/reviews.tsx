@@ -1,15 +1,15 @@
 import { askWhole, asList, get_datetime, goTo, phoneUser } from 'shell';
 import { HeadPicture } from '../../ui/head-picture';
 import { shownText } from '../../ui/kept-text';
+import { Missing, needed } from '../../ui/needed';
 import type { Review } from '../records';
 import { goodId } from './product';
-import { sideQuestion } from './side-question';
 
 const {
   answer: reviews,
-  get: getCommentList,
-  Missing,
-} = sideQuestion(async () => {
+  isMissing,
+  ask: getCommentList,
+} = needed(async () => {
   const { data, total = 0 } = await askWhole('productshow/find_comment', {
     product_id: goodId,
     x: 0,
@@ -25,7 +25,7 @@ const openAll = () => goTo(`goodCommentList?goodId=${Number.parseInt(goodId, 10)
 
 /** The newest reviews, and the way to all of them. */
 export function Reviews() {
-  if (!reviews.value) return <Missing />;
+  if (!reviews.value) return isMissing.value ? <Missing /> : null;
   const { rows, total } = reviews.value;
   return (
     <section class="block reviews">

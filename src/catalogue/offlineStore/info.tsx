@@ -1,9 +1,9 @@
 import './info.css';
 import { signal } from '@preact/signals';
+import { storeAddress } from '../../checkout/stores';
 import { Sheet } from '../../ui/sheet';
 import { collectionMerchant, isFollowed, merchant } from '../merchant';
 import { NavigateButton } from '../services/store';
-import { addressOf } from './shelves';
 
 const isOpen = signal(false);
 
@@ -27,13 +27,15 @@ export function ShopInfo() {
   const store = merchant.value?.userOperatGrade;
   if (!store) return null;
   const { agentName, agentAdmin, agentPhone, anglex, angley } = store;
+  const { province = '', city = '', region = '', agentDetailedAddress = '' } = store;
+  const place = { province, city, region, agentDetailedAddress };
   return (
     <Sheet isOpen={isOpen} title="店铺信息" class="shop-info">
       <dl>
         <dt>店铺名称</dt>
         <dd>{agentName}</dd>
         <dt>店铺地址</dt>
-        <dd>{addressOf(store)}</dd>
+        <dd>{storeAddress(place)}</dd>
         <dt>联系人</dt>
         <dd>{agentAdmin}</dd>
         <dt>联系电话</dt>
@@ -41,16 +43,7 @@ export function ShopInfo() {
       </dl>
       <div class="ways">
         {anglex !== undefined && angley !== undefined && (
-          <NavigateButton
-            store={{
-              province: '',
-              city: '',
-              region: '',
-              agentDetailedAddress: addressOf(store),
-              anglex,
-              angley,
-            }}
-          />
+          <NavigateButton store={{ ...place, anglex, angley }} />
         )}
         <button type="button" class="button" aria-pressed={isFollowed()} onClick={collectionMerchant}>
           {isFollowed() ? '已关注' : '关注店铺'}

@@ -1,14 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Column } from '../columns';
-import {
-  addressOf,
-  type ListedProduct,
-  ownShelves,
-  recommendedShelves,
-  type Shelf,
-  type ShopProduct,
-} from './shelves';
+import { type ListedProduct, ownShelves, recommendedShelves, type Shelf, type ShopProduct } from './shelves';
 
 const column = (id: number, column_fid: number, column_name: string, is_column = 1) =>
   ({ id, column_fid, column_name, is_column }) as Column;
@@ -59,12 +52,4 @@ test('a shop sells its own goods under its own categories', () => {
     ['零食', '1', true],
     ['早餐', '', true],
   ]);
-});
-
-test('an address names each region once', () => {
-  const region = { province: '浙江省', city: '杭州市', region: '西湖区' };
-  const whole = '浙江省杭州市西湖区文三路 398 号';
-  assert.equal(addressOf({ ...region, agentDetailedAddress: '文三路 398 号' }), whole);
-  assert.equal(addressOf({ ...region, agentDetailedAddress: whole }), whole);
-  assert.equal(addressOf({}), '');
 });

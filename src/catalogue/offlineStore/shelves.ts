@@ -1,6 +1,5 @@
 import type { Product } from '../../ui/goods';
 import { type Column, columnTree, isShown } from '../columns';
-import type { StorePlace } from '../records';
 
 /** A product of a nearby shop. */
 export interface ShopProduct extends Product {
@@ -61,11 +60,3 @@ export const ownShelves = (categories: ShopCategory[], products: ShopProduct[], 
 
 export const isOwn = ({ is_autarky }: ShopProduct) => Number(is_autarky) === 1;
 const isSoldBy = ({ merchant_id }: ShopProduct, mid: number) => Number(merchant_id) === mid;
-
-/** The whole address. Some shops begin the last part of theirs with the region again. */
-export function addressOf({ province, city, region, agentDetailedAddress }: Partial<StorePlace>): string {
-  const regions = [province, city, region].map((name) => name ?? '');
-  return (
-    regions.join('') + regions.reduce((rest, name) => rest.replace(name, ''), agentDetailedAddress ?? '')
-  );
-}

@@ -1,14 +1,12 @@
 import './store.css';
+import { storeAddress } from '../../checkout/stores';
 import { actionsheet, openMapApp } from '../../ui/map-apps';
 import { PageMap } from '../../ui/page-map';
 import type { StorePlace } from '../records';
 
-const addressOf = ({ province, city, region, agentDetailedAddress }: StorePlace) =>
-  [province, city, region, agentDetailedAddress].filter(Boolean).join('');
-
 /** Leads the shopper to the shop with a map app of his. */
 export function NavigateButton({ store }: { store: StorePlace }) {
-  const guide = () => actionsheet(openMapApp(store.angley, store.anglex, addressOf(store)));
+  const guide = () => actionsheet(openMapApp(store.angley, store.anglex, storeAddress(store)));
   return (
     <button type="button" class="navigate" onClick={guide}>
       一键导航
@@ -17,7 +15,7 @@ export function NavigateButton({ store }: { store: StorePlace }) {
 }
 
 export function StoreMap({ store }: { store: StorePlace }) {
-  const address = addressOf(store);
+  const address = storeAddress(store);
   return (
     <figure class="store-map">
       <PageMap lng={store.anglex} lat={store.angley} label={`地图：${address}`} />

@@ -40,7 +40,7 @@ export const total = computed(() =>
 );
 
 /** The shop whose cart it is. */
-export const mid = signal<number | string>(0);
+export const mid = signal(0);
 
 /** The cart's questions and changes go out one after another, so that no answer tells of an earlier state. */
 let last: Promise<unknown> = Promise.resolve();
@@ -55,7 +55,7 @@ const isGetShop = signal(false);
 export const shopCart = needed(() => inTurn(find_cart));
 
 /** Shows the cart of a shop from now on, also to whoever comes back from its checkout or from one of its goods. */
-export function cart_init(shop: number | string): void {
+export function cart_init(shop: number): void {
   mid.value = shop;
   shopCart.ask();
   whenShown(shopCart.ask);

@@ -3,10 +3,10 @@ import { signal } from '@preact/signals';
 import { asMember, goTo } from 'shell';
 import { specificationText } from '../../checkout/cart';
 import { Missing } from '../../ui/needed';
-import { Picture } from '../../ui/picture';
 import { Price } from '../../ui/price';
 import { Sheet } from '../../ui/sheet';
 import { Stepper } from '../../ui/stepper';
+import { Thumbnail } from '../../ui/thumbnail';
 import { checkout, lines, mid, type ShopLine, setNumber, shopCart, total } from './cart';
 import { memberPrice } from './member-price';
 
@@ -53,7 +53,7 @@ function Line({ line: { row, wanted } }: { line: ShopLine }) {
   return (
     <li>
       <button type="button" onClick={() => goTo(`goodDetails?id=${row.product_id}&mid=${mid.value}`)}>
-        <Picture src={row.product_cover_image} width={64} height={64} />
+        <Thumbnail src={row.product_cover_image} size={64} />
         <span>
           <b class="two-lines">{row.product_name}</b>
           {specification && <small>{specification}</small>}

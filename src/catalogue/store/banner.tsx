@@ -1,5 +1,5 @@
 import './banner.css';
-import { signal } from '@preact/signals';
+import { effect, signal } from '@preact/signals';
 import { back, cover, goTo } from 'shell';
 import { Picture } from '../../ui/picture';
 import { collectionMerchant, isFollowed, merchant } from '../merchant';
@@ -10,17 +10,17 @@ const entries = [
   ['购物车', 'cart'],
 ] as const;
 
-/** Closes the menu while it is open. */
-const menu = signal<(() => void) | null>(null);
+const isMenuOpen = signal(false);
 
 function showPopup(): void {
-  if (menu.value) return menu.value();
-  const { release } = cover(() => menu.value?.());
-  menu.value = () => {
-    menu.value = null;
-    release();
-  };
+  isMenuOpen.value = !isMenuOpen.value;
 }
+
+function closeMenu(): void {
+  isMenuOpen.value = false;
+}
+
+effect(() => (isMenuOpen.value ? cover(closeMenu).release : undefined));
 
 /** Who the merchant is, over his picture. */
 export function Banner() {
@@ -34,7 +34,7 @@ export function Banner() {
           type="button"
           class="more"
           aria-label="更多"
-          aria-expanded={Boolean(menu.value)}
+          aria-expanded={isMenuOpen.value}
           onClick={showPopup}
         />
       </div>
@@ -50,9 +50,9 @@ export function Banner() {
           </button>
         </div>
       )}
-      {menu.value && (
+      {isMenuOpen.value && (
         <>
-          <button type="button" class="beside" tabIndex={-1} aria-hidden onClick={menu.value} />
+          <button type="button" class="beside" tabIndex={-1} aria-hidden onClick={closeMenu} />
           <ul class="menu">
             {entries.map(([name, key]) => (
               <li key={key}>

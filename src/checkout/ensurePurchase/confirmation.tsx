@@ -9,7 +9,7 @@ import { isConfirming, isPlacing, modalconfirm } from './place-orders';
 
 const dialog = pop_init('modal', true, modalcencel, '确认收货信息');
 
-export function modalcencel(): void {
+function modalcencel(): void {
   isConfirming.value = false;
 }
 

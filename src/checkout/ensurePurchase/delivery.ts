@@ -1,15 +1,16 @@
 import { computed, effect, signal } from '@preact/signals';
-import { $_GET, askRecord, mapService, passing, send, toast } from 'shell';
+import { $_GET, askRecord, asList, mapService, passing, send, toast } from 'shell';
 import { pointOf } from '../../platform/geocode';
 import { needed } from '../../ui/needed';
+import { stockName } from '../order-items';
 import { deliveringStore, type FoundStore, holdingStores, type PickupStore } from '../stores';
 import { cityOf, userAddress } from './address';
-import { checkoutId, is_autarky, isForAgents, lines, orderData, stockName } from './goods';
+import { checkoutId, is_autarky, isForAgents, lines, orderData } from './goods';
 import { latest } from './latest';
 
 /** How the goods reach the shopper. */
 export const modes = { express: 1, pickUp: 2, home: 3 } as const;
-export type Mode = (typeof modes)[keyof typeof modes];
+type Mode = (typeof modes)[keyof typeof modes];
 export const modeNames: Record<Mode, string> = { 1: '快递配送', 2: '到店自取', 3: '送货上门' };
 
 /** A nearby shop hands out its own goods. */
@@ -40,10 +41,9 @@ const storeQuestion = computed(() => {
     shopOrder: JSON.stringify(shopOrder),
   });
 });
-const found = latest(storeQuestion, async (question) => {
-  const stores = await send<FoundStore[] | null>('productshow/find_agent_list', JSON.parse(question));
-  return Array.isArray(stores) ? holdingStores(stores) : [];
-});
+const found = latest(storeQuestion, async (question) =>
+  holdingStores(asList<FoundStore>(await send('productshow/find_agent_list', JSON.parse(question)))),
+);
 
 /** The stores that can hand these goods over. */
 export const operatGrade = computed<PickupStore[]>(
@@ -78,7 +78,7 @@ const place = latest(placeQuestion, (question) =>
 );
 
 /** The one that brings the goods: the nearest that delivers as far as the address. */
-export const nearestStore = computed(() => deliveringStore(operatGrade.value, place.answer.value));
+const nearestStore = computed(() => deliveringStore(operatGrade.value, place.answer.value));
 
 const chosenStore = signal(0);
 

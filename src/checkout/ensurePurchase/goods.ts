@@ -1,6 +1,8 @@
 import { computed, signal } from '@preact/signals';
-import { $_GET, passing, paySourceMall, Refusal, send, stored } from 'shell';
+import { $_GET, passing, paySourceMall, Refusal, stored } from 'shell';
+import { find_isxg } from '../../catalogue/cart-requests';
 import { inform } from '../../ui/dialog';
+import { stockName } from '../order-items';
 import { type MerchantGroup, readGoods } from '../temporary-order';
 
 /** Agents order at the prices of their grade, and pay later. */
@@ -9,7 +11,7 @@ export const isForAgents = paySourceMall === 11;
 /** The hand-over that the page was opened with. What is noted about another one is not about these goods. */
 export const checkoutId = stored.text('checkoutId') ?? '';
 
-const handedOver = readGoods(stored.list('temporaryOrder'));
+const handedOver = readGoods(stored.list('temporaryOrder') ?? []);
 
 /** The goods, by merchant. There are none where the hand-over could not be used. */
 export const orderData = signal<MerchantGroup[]>(handedOver.groups);
@@ -52,8 +54,11 @@ export async function changeNumber(wanted: number): Promise<void> {
 }
 
 async function take(asked: number): Promise<void> {
+  const [group] = orderData.value;
+  const line = first();
   try {
-    if (asked > taken) await find_isxg(asked);
+    if (asked > taken && group && line)
+      await find_isxg(group, { ...line, product_attribute_names: stockName(line) }, asked);
     taken = asked;
   } catch (reason) {
     // The shopper may have thought better of it meanwhile.
@@ -69,25 +74,6 @@ function setNumber(product_number: number): void {
   if (!group || !line) return;
   orderData.value = [{ ...group, product_list: [{ ...line, product_number }, ...others] }, ...groups];
 }
-
-/** Asks whether so many pieces may be bought. */
-async function find_isxg(product_number: number): Promise<void> {
-  const [group] = orderData.value;
-  const [line] = group?.product_list ?? [];
-  if (!group || !line) return;
-  const { merchant_id, merchant_name } = group;
-  const { product_id, product_name } = line;
-  const product_list = [
-    { product_id, product_number, product_name, product_attribute_names: stockName(line) },
-  ];
-  await send('phone/user/find_isxg', {
-    inventoryArr: JSON.stringify([{ merchant_id, merchant_name, product_list }]),
-  });
-}
-
-/** The name under which the mall keeps the stock of a line. */
-export const stockName = ({ product_attribute_names }: { product_attribute_names: string }) =>
-  product_attribute_names || '无属性库存';
 
 const kept = passing.record('userMessage');
 /** What the buyer writes to each merchant, by the merchant's number. */

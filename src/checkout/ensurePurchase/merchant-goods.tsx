@@ -1,13 +1,13 @@
 import './merchant-goods.css';
 import { newFormatPrice } from 'shell';
-import { Picture } from '../../ui/picture';
 import { Price } from '../../ui/price';
 import { Stepper } from '../../ui/stepper';
+import { Thumbnail } from '../../ui/thumbnail';
 import { specificationOf } from '../order-items';
 import type { CheckoutLine, MerchantGroup } from '../temporary-order';
 import { isFindingAddress, userAddress } from './address';
 import { payable } from './bill';
-import { distributionMode, modeNames } from './delivery';
+import { distributionMode, modeNames, modes } from './delivery';
 import { changeNumber, hasStepper, setUserMessage, userMessage } from './goods';
 
 /** The goods of one merchant, how they come, and what the buyer has to say about them. */
@@ -50,7 +50,7 @@ export function MerchantGoods({ group, place }: { group: MerchantGroup; place: n
 function deliveryText(freight: number | undefined): string {
   const isKnown = freight !== undefined && userAddress.value && !isFindingAddress.value;
   const [name, free] =
-    distributionMode.value === 1 ? ['快递', '免邮'] : [modeNames[distributionMode.value], ''];
+    distributionMode.value === modes.express ? ['快递', '免邮'] : [modeNames[distributionMode.value], ''];
   if (!isKnown) return name;
   return [name, freight ? `${freight}元` : free].filter(Boolean).join(' ');
 }
@@ -60,7 +60,7 @@ function Line({ of: line }: { of: CheckoutLine }) {
   const specification = specificationOf(line.attribute)?.join(' ');
   return (
     <li>
-      <Picture src={line.product_cover_image} width={80} height={80} />
+      <Thumbnail src={line.product_cover_image} size={80} />
       <div>
         <h3 class="two-lines">{line.product_name}</h3>
         {specification && <small>{specification}</small>}

@@ -1,6 +1,6 @@
 import './after-sale.css';
 import { Empty } from '../../ui/empty';
-import { Picture } from '../../ui/picture';
+import { Thumbnail } from '../../ui/thumbnail';
 import type { OrderLine } from '../records';
 
 /** The goods with which something is wrong. */
@@ -10,7 +10,7 @@ export const ConcernedGoods = ({
   of: Pick<OrderLine, 'product_cover_image' | 'product_name' | 'product_attribute'>;
 }) => (
   <section class="concerned-goods">
-    <Picture src={of.product_cover_image} width={80} height={80} />
+    <Thumbnail src={of.product_cover_image} size={72} />
     <div>
       <h2 class="two-lines">{of.product_name}</h2>
       <p>{of.product_attribute}</p>

@@ -1,4 +1,4 @@
-import { Picture } from '../../ui/picture';
+import { Thumbnail } from '../../ui/thumbnail';
 
 /** What was bought, on the page of its order. */
 export const GoodsLine = ({
@@ -19,7 +19,7 @@ export const GoodsLine = ({
   open: () => void;
 }) => (
   <button type="button" class="goods-line" onClick={open}>
-    <Picture src={picture} width={66} height={66} />
+    <Thumbnail src={picture} size={66} />
     <span>
       <span class="two-lines">{name}</span>
       {about && <small>{about}</small>}

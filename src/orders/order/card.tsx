@@ -1,5 +1,5 @@
 import { goTo } from 'shell';
-import { Picture } from '../../ui/picture';
+import { Thumbnail } from '../../ui/thumbnail';
 import { Actions, MerchantName, Sum } from '../order-card';
 import type { Order, OrderLine } from '../records';
 import {
@@ -49,7 +49,7 @@ export function OrderCard({
 
 export const Line = ({ line }: { line: Omit<OrderLine, 'product_id'> }) => (
   <span class="order-line">
-    <Picture src={line.product_cover_image} width={77} height={77} />
+    <Thumbnail src={line.product_cover_image} size={77} />
     <span>
       <span class="two-lines">{line.product_name}</span>
       {line.product_attribute && <small>{line.product_attribute}</small>}

@@ -1,5 +1,5 @@
 import { get_datetime, goTo } from 'shell';
-import { Picture } from '../../ui/picture';
+import { Thumbnail } from '../../ui/thumbnail';
 import {
   type AllianceAction,
   type AllianceOrder,
@@ -41,7 +41,7 @@ function What({ order }: { order: AllianceOrder }) {
   const isProduct = isOfProduct(order);
   return (
     <span class="order-line">
-      <Picture src={isProduct ? coverImage : alliancesBusiness?.logo} width={77} height={77} />
+      <Thumbnail src={isProduct ? coverImage : alliancesBusiness?.logo} size={77} />
       <span>
         <b class="two-lines">{title}</b>
         {!isProduct && <small>订单号码：{orderNumber}</small>}

@@ -25,6 +25,12 @@ export async function getNoRead(): Promise<void> {
   }
 }
 
+/** The same after a message has been read. The tab bars of the other pages follow. */
+export function recountUnread(): Promise<void> {
+  stored.remove('noReadData');
+  return getNoRead();
+}
+
 /** Shows what other pages learn, and nothing to a guest. */
 export function followUnread(): void {
   effect(() => {

@@ -1,7 +1,7 @@
 import type { DictionaryEntry } from './records';
-import { ask } from './requests';
+import { askList } from './requests';
 
 /** A list of choices or texts that the operator keeps on the server, by its type. */
 export function find_dictionary(type: number, x: number, y: number): Promise<DictionaryEntry[]> {
-  return ask('phone/dictionary/find_dictionary', { x, y, type });
+  return askList('phone/dictionary/find_dictionary', { x, y, type });
 }

@@ -59,10 +59,16 @@ export interface TabColumn extends ShareTexts {
   selected_img: string;
 }
 
+/** A way to pay, as the mall lists it. */
 export interface PaymentWay {
+  /** 1 balance, 2 WeChat, 4 WeChat inside the app, 7 offline. */
   dict_code: number;
-  app_id: string;
+  /** The words in it tell how a payment is carried out. */
   title: string;
+  /** For WeChat, the number under which it knows the mall. */
+  app_id: string;
+  is_default: number;
+  payment_logo: string;
 }
 
 export interface DictionaryEntry {

@@ -1,12 +1,12 @@
 import './coupon-card.css';
 import { get_datetime, goTo } from 'shell';
-import { Picture } from '../picture';
+import { Thumbnail } from '../thumbnail';
 import { type Coupon, leftText, takenShare, targetOf } from './coupon';
 import { claiming, held } from './held';
 
 const scopes: Record<number, string | undefined> = { 1: '仅限此产品使用', 3: '全平台可使用' };
 
-export const day = (time: number | string) => get_datetime(Number(time), '.').date1;
+const day = (time: number) => get_datetime(time, '.').date1;
 
 /**
  * A coupon in a list (`<ul class="coupon-cards">`). It says what it is for, how long it lasts and how much of it is
@@ -30,7 +30,7 @@ export function CouponCard({
   const target = targetOf(coupon);
   const about = (
     <>
-      <Picture src={coupon.coupon_image} width={64} height={64} />
+      <Thumbnail src={coupon.coupon_image} size={64} />
       <span>
         <b class="name">{coupon_type_name}</b>
         <small>( {scopes[coupon.coupon_type] ?? '仅限此店铺使用'} )</small>

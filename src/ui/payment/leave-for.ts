@@ -7,9 +7,9 @@ const unusable = () => new Refusal('', '支付暂时无法进行，请稍后再�
  * An address that the mall has returned, as long as nobody else can listen to what goes there. Against a mall on this
  * machine it may also be on this machine.
  */
-export function paymentAddress(address: unknown, mall = baseUrl): string {
+function paymentAddress(address: unknown): string {
   const url = typeof address === 'string' && parsed(address);
-  const isLocal = mall.startsWith('http:') && url && /(^|\.)localhost$/.test(url.hostname);
+  const isLocal = baseUrl.startsWith('http:') && url && /(^|\.)localhost$/.test(url.hostname);
   if (url && (url.protocol === 'https:' || (isLocal && url.protocol === 'http:'))) return url.href;
   throw unusable();
 }
@@ -24,7 +24,7 @@ function parsed(address: string): URL | undefined {
 
 export const leaveFor = (address: unknown): void => openPage(paymentAddress(address));
 
-/** Sends the form that some markup holds. Nothing of the markup comes into the page but where it leads, and its fields. */
+/** Sends the form that some markup holds. Of the markup only the form's address and fields come into the page. */
 export function sendFormIn(markup: string): void {
   const given = new DOMParser().parseFromString(markup, 'text/html').querySelector('form');
   const form = document.createElement('form');

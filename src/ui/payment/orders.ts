@@ -32,7 +32,7 @@ const tabs = { all: 0, unpaid: 1, unsent: 2 };
 
 /** Leads to the member's orders, in place of this page. */
 export function toOrders(which: keyof typeof tabs): void {
-  // The list would rather open where he was last.
+  // Lists that are asked for no tab open where he was last.
   stored.remove('order_index');
   goTo(`order?key=${tabs[which]}`, 'replace');
 }

@@ -1,14 +1,6 @@
-/** A way to pay, as the mall lists it. */
-export interface Way {
-  /** 1 balance, 2 WeChat, 4 WeChat inside the app, 7 offline. */
-  dict_code: number;
-  /** The words in it tell how a payment is carried out. */
-  title: string;
-  /** For WeChat, the number under which it knows the mall. */
-  app_id: string;
-  is_default: number;
-  payment_logo: string;
-}
+import type { PaymentWay as Way } from 'shell';
+
+export type { Way };
 
 /** What a product costs when it is paid in one way. */
 export interface WayPrice {

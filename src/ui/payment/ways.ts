@@ -1,7 +1,7 @@
 import { askList, isApp, isWxBrowser, payAppWeChatId, paySourceMall, phoneUser, stored } from 'shell';
 import { offeredWays, usualWay, type Way, type WayPrice } from './way-rules';
 
-export { balanceCode, usualWay, type Way, type WayPrice, wayOfOrder } from './way-rules';
+export { balanceCode, type Way, wayOfOrder } from './way-rules';
 
 export interface Ways {
   /** Those that the shopper can choose from, in the mall's order. There may be none. */
