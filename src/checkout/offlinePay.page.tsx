@@ -19,6 +19,7 @@ import {
 } from 'shell';
 import { inform } from '../ui/dialog';
 import { HeadPicture } from '../ui/head-picture';
+import { DeleteIcon } from '../ui/keypad';
 import { Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { throughWeChat } from '../ui/payment/leave-for';
@@ -166,12 +167,6 @@ const Key = ({ name }: { name: string }) => (
       amount.value = afterKey(amount.value, name);
     }}
   >
-    {name === 'delete' ? (
-      <svg viewBox="0 0 24 24" aria-hidden="true">
-        <path d="M8.5 5.5H20a1.5 1.5 0 0 1 1.5 1.5v10a1.5 1.5 0 0 1-1.5 1.5H8.5L2.500 12zM11.5 9.5l5 5m0-5l-5 5" />
-      </svg>
-    ) : (
-      name
-    )}
+    {name === 'delete' ? <DeleteIcon /> : name}
   </button>
 );

@@ -1,3 +1,4 @@
+import './round-back.css';
 import { effect } from '@preact/signals';
 import {
   $_GET,
@@ -61,7 +62,7 @@ async function refresh(): Promise<void> {
 function Topic() {
   return (
     <div class="still-screen topic">
-      <button type="button" class="back" aria-label="返回" onClick={back} />
+      <button type="button" class="round-back" aria-label="返回" onClick={back} />
       <PullDown refresh={refresh}>
         <h1 class="page-name">{pageTitle.value || '活动'}</h1>
         <main style={{ background: topic.background.value }}>

@@ -1,3 +1,4 @@
+import './round-back.css';
 import { signal } from '@preact/signals';
 import {
   asMember,
@@ -92,7 +93,12 @@ const isScrolled = signal(false);
 
 const SignInPage = () => (
   <div class="still-screen sign-in">
-    <button type="button" class={`back ${isScrolled.value ? 'dark' : ''}`} aria-label="返回" onClick={back} />
+    <button
+      type="button"
+      class={`round-back ${isScrolled.value ? '' : 'light'}`}
+      aria-label="返回"
+      onClick={back}
+    />
     <PullDown
       refresh={find_sign}
       onScroll={(top) => {

@@ -34,9 +34,7 @@ export function Keypad({ rows, full }: { rows: Signal<string>[]; full?: (digits:
         </button>
       ))}
       <button type="button" class="delete" aria-label="删除" onClick={deleChooseNum}>
-        <svg viewBox="0 0 24 24" aria-hidden="true">
-          <path d="M8.5 5.5H20a1.5 1.5 0 0 1 1.5 1.5v10a1.5 1.5 0 0 1-1.5 1.5H8.5L2.5 12zM11.5 9.5l5 5m0-5l-5 5" />
-        </svg>
+        <DeleteIcon />
       </button>
     </div>
   );
@@ -53,3 +51,9 @@ export function DigitBoxes({ of, label }: { of: Signal<string>; label: string })
     </div>
   );
 }
+
+export const DeleteIcon = () => (
+  <svg class="delete-icon" viewBox="0 0 24 24" aria-hidden="true">
+    <path d="M8.5 5.5H20a1.5 1.5 0 0 1 1.5 1.5v10a1.5 1.5 0 0 1-1.5 1.5H8.5L2.5 12zM11.5 9.5l5 5m0-5l-5 5" />
+  </svg>
+);
