@@ -36,12 +36,16 @@ test('what may be imported', () => {
   ];
   for (const [importer, imported, isAllowed] of cases)
     assert.equal(!objection(importer, imported), isAllowed, `${importer} imports ${imported}`);
+  const lead = (...steps: [string, string][]) => new Map(steps.map(([from, to]) => [from, new Set([to])]));
+  assert.equal(findCircle(lead(['a', 'b'], ['b', 'c'])), undefined);
+  assert.deepEqual(findCircle(lead(['a', 'b'], ['b', 'c'], ['c', 'b'])), ['b', 'c', 'b']);
 });
 
 test('imports lead down: room → ui → shell → platform', async () => {
   const names = await readdir(join(root, 'src'), { recursive: true });
   const files = names.map((name) => `src/${name}`).filter((name) => /\.(tsx?|css)$/.test(name));
   const problems: string[] = [];
+  const rooms = new Map<string, Set<string>>();
   for (const file of files.filter((name) => !name.includes('.test.'))) {
     for (const specifier of specifiersIn(await readFile(join(root, file), 'utf8'))) {
       const path =
@@ -50,10 +54,36 @@ test('imports lead down: room → ui → shell → platform', async () => {
       const imported = endings.map((ending) => path + ending).find((name) => files.includes(name)) ?? path;
       const advice = objection(file, imported);
       if (advice) problems.push(`${file} imports ${imported}: ${advice}`);
+      const [from = '', to = ''] = [roomOf(file), roomOf(imported)];
+      if (from && to && from !== to) rooms.set(from, (rooms.get(from) ?? new Set()).add(to));
     }
   }
+  const circle = findCircle(rooms);
+  if (circle) problems.push(`Rooms import in a circle: ${circle.join(' → ')}. Move what both need into one.`);
   assert(!problems.length, problems.join('\n'));
 });
+
+/** The room that a file lies in; empty for what belongs to none. */
+function roomOf(file: string): string {
+  const [, room = ''] = file.split('/');
+  return [...floors, ...common, 'libraries'].includes(room) ? '' : room;
+}
+
+/** Rooms of which each imports the next, and the last one the first. */
+function findCircle(rooms: Map<string, Set<string>>): string[] | undefined {
+  const walk = (path: string[]): string[] | undefined => {
+    const last = path[path.length - 1] ?? '';
+    if (path.indexOf(last) < path.length - 1) return path.slice(path.indexOf(last));
+    for (const next of rooms.get(last) ?? []) {
+      const circle = walk([...path, next]);
+      if (circle) return circle;
+    }
+  };
+  for (const room of rooms.keys()) {
+    const circle = walk([room]);
+    if (circle) return circle;
+  }
+}
 
 /** The files that a source names. The type of a library, which is loaded when it is needed, is no import. */
 function specifiersIn(source: string): string[] {

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { payouts } from '../mall/answers/account/payout';
+import { payouts } from '../mall/answers/wallet/payout';
 import type { Member } from '../mall/mall';
 import { arriveAt, openSharedShop } from './browser';
 

@@ -1,6 +1,6 @@
 import { fetchMallDetails, ready, set_header, show } from 'shell';
-import { Markup } from '../ui/markup';
-import { Awaited, Missing, needed } from '../ui/needed';
+import { Markup } from '../ui/texts/markup';
+import { Awaited, Missing, needed } from '../ui/waiting/needed';
 
 const mall = needed(fetchMallDetails);
 

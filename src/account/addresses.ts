@@ -1,5 +1,5 @@
-import { keptText, shownText } from '../ui/kept-text';
-import { cityName, type Region, regionText } from '../ui/regions';
+import { cityName, type Region, regionText } from '../ui/forms/regions';
+import { keptText, shownText } from '../ui/texts/kept-text';
 
 /** Where goods go. */
 export interface Address extends Region {

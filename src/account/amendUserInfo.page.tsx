@@ -15,15 +15,15 @@ import {
   type UserRecord,
   whenShown,
 } from 'shell';
-import { chooseOne } from '../ui/choose-one';
-import { chooseDay } from '../ui/day-picker';
-import { Form } from '../ui/form';
-import { HeadPicture } from '../ui/head-picture';
-import { keptText, shownText } from '../ui/kept-text';
-import { Awaited, Missing, needed } from '../ui/needed';
+import { chooseOne } from '../ui/forms/choose-one';
+import { chooseDay } from '../ui/forms/day-picker';
+import { Form } from '../ui/forms/form';
+import { Choice, Row } from '../ui/forms/form-rows';
+import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { remembered } from '../ui/place';
-import { Choice, Row } from './form-rows';
+import { HeadPicture } from '../ui/pictures/head-picture';
+import { keptText, shownText } from '../ui/texts/kept-text';
+import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { refreshMemberCentre } from './member-centre';
 
 /** What the mall knows of the member beside what every page shows of him. */

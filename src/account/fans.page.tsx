@@ -1,9 +1,9 @@
 import { $_GET, decoded, goTo, phoneUser, ready, set_header, set_phone, show } from 'shell';
-import { Empty } from '../ui/empty';
-import { HeadPicture } from '../ui/head-picture';
-import { shownText } from '../ui/kept-text';
-import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
-import { PullDown } from '../ui/pull-down';
+import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
+import { PullDown } from '../ui/lists/pull-down';
+import { HeadPicture } from '../ui/pictures/head-picture';
+import { shownText } from '../ui/texts/kept-text';
+import { Empty } from '../ui/waiting/empty';
 
 /** Somebody whom a member has brought, or who was brought by those. */
 interface Fan {

@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals';
 import { $_GET, back, paySourceMall, ready, send, set_header, show, stored, toast } from 'shell';
-import { keptText } from '../ui/kept-text';
+import { PictureStrip } from '../ui/forms/picture-strip';
+import { uploads } from '../ui/forms/uploads';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { PictureStrip } from '../ui/picture-strip';
-import { uploads } from '../ui/uploads';
+import { keptText } from '../ui/texts/kept-text';
 
 const most = 500;
 

@@ -1,10 +1,10 @@
 import { signal } from '@preact/signals';
 import { ready, set_header, show, toast } from 'shell';
-import { Form } from '../ui/form';
+import { Form } from '../ui/forms/form';
+import { isMobileNumber, phoneNumber } from '../ui/forms/phone-number';
+import { CodeField, smsCode } from '../ui/forms/sms-code';
+import { TextField } from '../ui/forms/text-field';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { isMobileNumber, phoneNumber } from '../ui/phone-number';
-import { CodeField, smsCode } from '../ui/sms-code';
-import { TextField } from '../ui/text-field';
 import { toLoginForm } from './detour';
 import { NewPassword } from './new-password';
 import { done, phoneProof } from './proof';

@@ -27,11 +27,11 @@ import {
   toast,
   unlessSilent,
 } from 'shell';
-import { Form } from '../ui/form';
+import { Form } from '../ui/forms/form';
+import { PasswordField } from '../ui/forms/password-field';
+import { phoneNumber } from '../ui/forms/phone-number';
+import { TextField } from '../ui/forms/text-field';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { PasswordField } from '../ui/password-field';
-import { phoneNumber } from '../ui/phone-number';
-import { TextField } from '../ui/text-field';
 import { goOn, toForm } from './detour';
 import { passwordFault } from './rules';
 

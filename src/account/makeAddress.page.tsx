@@ -14,16 +14,16 @@ import {
   toast,
 } from 'shell';
 import { locate, PositionFailure } from '../platform/position';
-import { Empty } from '../ui/empty';
-import { Form } from '../ui/form';
-import { Awaited, Missing, needed } from '../ui/needed';
+import { Form } from '../ui/forms/form';
+import { Choice, Field, Row } from '../ui/forms/form-rows';
+import { isMobileNumber, phoneNumber } from '../ui/forms/phone-number';
+import { RegionPicker } from '../ui/forms/region-picker';
+import { regionTable } from '../ui/forms/region-table';
+import { isWhole, nowhere, type Region, regionNamed, regionText } from '../ui/forms/regions';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { isMobileNumber, phoneNumber } from '../ui/phone-number';
-import { RegionPicker } from '../ui/region-picker';
-import { regionTable } from '../ui/region-table';
-import { isWhole, nowhere, type Region, regionNamed, regionText } from '../ui/regions';
+import { Empty } from '../ui/waiting/empty';
+import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { type Address, type AddressRecord, addressFields, readAddress } from './addresses';
-import { Choice, Field, Row } from './form-rows';
 
 const id = Number($_GET.id ?? -2);
 const isNew = id === -2;

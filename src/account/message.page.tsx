@@ -11,11 +11,11 @@ import {
   unreadBadges,
   whenShown,
 } from 'shell';
-import { Empty } from '../ui/empty';
-import { PagedList, type PagedRows } from '../ui/paged-list';
-import { PullDown } from '../ui/pull-down';
-import { TabPager } from '../ui/tab-pager';
-import { TabStrip } from '../ui/tab-strip';
+import { PagedList, type PagedRows } from '../ui/lists/paged-list';
+import { PullDown } from '../ui/lists/pull-down';
+import { TabPager } from '../ui/lists/tab-pager';
+import { TabStrip } from '../ui/lists/tab-strip';
+import { Empty } from '../ui/waiting/empty';
 import {
   areAllChosen,
   choose,

@@ -13,8 +13,8 @@ import {
   set_header,
   show,
 } from 'shell';
-import { Markup } from '../ui/markup';
-import { Missing, needed } from '../ui/needed';
+import { Markup } from '../ui/texts/markup';
+import { Missing, needed } from '../ui/waiting/needed';
 import type { Dynamic } from './message/records';
 
 const { id } = $_GET;

@@ -14,8 +14,8 @@ import {
   toast,
 } from 'shell';
 import { withRuntime } from '../platform/runtime';
+import { storePicture } from '../ui/forms/uploads';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { storePicture } from '../ui/uploads';
 import { centred, covering, drawnSize, type Placing, turned, zoomed } from './crop';
 
 /** The side of the picture that is kept, in pixels. */

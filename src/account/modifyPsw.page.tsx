@@ -11,10 +11,10 @@ import {
   stored,
   toast,
 } from 'shell';
-import { Form } from '../ui/form';
-import { DigitBoxes, Keypad } from '../ui/keypad';
+import { Form } from '../ui/forms/form';
+import { CodeField, smsCode } from '../ui/forms/sms-code';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { CodeField, smsCode } from '../ui/sms-code';
+import { DigitBoxes, Keypad } from '../ui/payment/keypad';
 import { toForm } from './detour';
 import { NewPassword } from './new-password';
 import { done, phoneProof } from './proof';

@@ -1,4 +1,4 @@
-import '../ui/menu-rows.css';
+import '../ui/lists/menu-rows.css';
 import { getUserInfo, goTo, ready, set_header, show, unlessSilent } from 'shell';
 
 ready(() => {

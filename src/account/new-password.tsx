@@ -1,9 +1,9 @@
 import './form.css';
 import { useSignal } from '@preact/signals';
 import { toast } from 'shell';
-import { Form } from '../ui/form';
+import { Form } from '../ui/forms/form';
+import { PasswordField } from '../ui/forms/password-field';
 import type { oneAtATime } from '../ui/one-at-a-time';
-import { PasswordField } from '../ui/password-field';
 import { passwordFault } from './rules';
 
 const faults = {

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { offer, pageTitle, phoneUser, Retry, ready, set_footer, show, whenShown } from 'shell';
+import { PullDown } from '../ui/lists/pull-down';
 import { pageModules } from '../ui/modules/page-modules';
-import { PullDown } from '../ui/pull-down';
 import { Figures } from './personal/figures-card';
 import { Head } from './personal/head';
 import type { Region } from './personal/layout';

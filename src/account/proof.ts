@@ -1,6 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import { type Fields, Refusal, send, toast } from 'shell';
-import type { SmsCode } from '../ui/sms-code';
+import type { SmsCode } from '../ui/forms/sms-code';
 
 export interface PhoneProof {
   /** The number that the member has shown to hold; null while he has still to show it. */

@@ -23,11 +23,11 @@ import {
   stored,
   toast,
 } from 'shell';
-import { Form } from '../ui/form';
+import { Form } from '../ui/forms/form';
+import { PasswordField } from '../ui/forms/password-field';
+import { isMobileNumber, phoneNumber } from '../ui/forms/phone-number';
+import { TextField } from '../ui/forms/text-field';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { PasswordField } from '../ui/password-field';
-import { isMobileNumber, phoneNumber } from '../ui/phone-number';
-import { TextField } from '../ui/text-field';
 import { Agreement } from './agreement';
 import { goOn, toLoginForm } from './detour';
 import { passwordFault } from './rules';

@@ -13,12 +13,12 @@ import {
   toast,
   whenShown,
 } from 'shell';
-import { copyText } from '../ui/copy-text';
-import { Form } from '../ui/form';
-import { Markup } from '../ui/markup';
-import { Awaited, Missing, needed } from '../ui/needed';
+import { Form } from '../ui/forms/form';
+import { TextField } from '../ui/forms/text-field';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { TextField } from '../ui/text-field';
+import { copyText } from '../ui/texts/copy-text';
+import { Markup } from '../ui/texts/markup';
+import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { conversation, type Question } from './questions';
 
 /** The product that he looked at last, which he asks about. */

@@ -1,4 +1,4 @@
-import '../ui/menu-rows.css';
+import '../ui/lists/menu-rows.css';
 import {
   auths,
   back,

@@ -1,11 +1,11 @@
 import { signal } from '@preact/signals';
 import { $_GET, askList, back, goTo, ready, send, set_header, show, stored, toast, whenShown } from 'shell';
 import { withRuntime } from '../platform/runtime';
-import { confirm } from '../ui/dialog';
-import { Empty } from '../ui/empty';
-import { Missing, needed } from '../ui/needed';
+import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { remembered } from '../ui/place';
+import { confirm } from '../ui/over/dialog';
+import { Empty } from '../ui/waiting/empty';
+import { Missing, needed } from '../ui/waiting/needed';
 import { type Address, type AddressRecord, addressLine, readAddress } from './addresses';
 
 /** Checkout lets the member choose an address here; otherwise he looks after them. */

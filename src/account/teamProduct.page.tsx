@@ -1,13 +1,13 @@
 import { computed, signal } from '@preact/signals';
 import { askList, askRecord, get_datetime, ready, set_header, show, toast } from 'shell';
-import { chooseOne } from '../ui/choose-one';
-import { chooseDay } from '../ui/day-picker';
-import { type Day, daysIn, readDay, writeDay } from '../ui/days';
-import { Form } from '../ui/form';
-import { shownText } from '../ui/kept-text';
-import { Missing, needed } from '../ui/needed';
+import { chooseOne } from '../ui/forms/choose-one';
+import { chooseDay } from '../ui/forms/day-picker';
+import { type Day, daysIn, readDay, writeDay } from '../ui/forms/days';
+import { Form } from '../ui/forms/form';
+import { Choice } from '../ui/forms/form-rows';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { Choice } from './form-rows';
+import { shownText } from '../ui/texts/kept-text';
+import { Missing, needed } from '../ui/waiting/needed';
 import { get_starList, isOwn, type Level } from './levels';
 
 interface Product {

@@ -18,8 +18,8 @@ import {
   siteTitles,
 } from 'shell';
 import { type Runtime, withRuntime } from '../platform/runtime';
-import { Missing, needed } from '../ui/needed';
-import { remembered } from '../ui/place';
+import { remembered } from '../ui/lists/place';
+import { Missing, needed } from '../ui/waiting/needed';
 import { readable, siteAt } from './thirdParty/site';
 
 const site = siteAt(decoded($_GET.extraPageUrl), { sites: keyUrls, titles: siteTitles });

@@ -1,5 +1,5 @@
 import '../ui/payment/way-list.css';
-import './brand-mark.css';
+import '../ui/payment/brand-mark.css';
 import { signal } from '@preact/signals';
 import {
   $_GET,
@@ -18,11 +18,11 @@ import {
   toast,
 } from 'shell';
 import type { PaymentChannel } from '../platform/runtime';
-import { Empty } from '../ui/empty';
-import { Awaited, Missing, needed } from '../ui/needed';
+import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
-import { Price } from '../ui/price';
+import { Empty } from '../ui/waiting/empty';
+import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { get_starList, isOwn, type Level, pictureOf, validityOf } from './levels';
 import { refreshMemberCentre } from './member-centre';
 

@@ -9,9 +9,9 @@ import {
   unlessSilent,
   whenShown,
 } from 'shell';
-import { Empty } from '../ui/empty';
-import { Missing, needed } from '../ui/needed';
-import { PullDown } from '../ui/pull-down';
+import { PullDown } from '../ui/lists/pull-down';
+import { Empty } from '../ui/waiting/empty';
+import { Missing, needed } from '../ui/waiting/needed';
 import { get_starList, isOwn, type Level, validityOf } from './levels';
 
 const levels = needed(get_starList);

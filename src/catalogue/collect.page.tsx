@@ -1,4 +1,4 @@
-import '../ui/swipe-rows.css';
+import '../ui/lists/swipe-rows.css';
 import { signal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import {
@@ -13,13 +13,13 @@ import {
   toast,
   whenShown,
 } from 'shell';
-import { Empty } from '../ui/empty';
-import { GoodsName } from '../ui/goods-card';
-import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
-import { Price } from '../ui/price';
-import { PullDown } from '../ui/pull-down';
-import { swipeRows } from '../ui/swipe-rows';
-import { Thumbnail } from '../ui/thumbnail';
+import { GoodsName } from '../ui/goods/goods-card';
+import { Price } from '../ui/goods/price';
+import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
+import { PullDown } from '../ui/lists/pull-down';
+import { swipeRows } from '../ui/lists/swipe-rows';
+import { Thumbnail } from '../ui/pictures/thumbnail';
+import { Empty } from '../ui/waiting/empty';
 import type { Product } from './records';
 
 /** A favourite is the product itself; the others are records of their own, with their own `id`. */

@@ -1,9 +1,9 @@
 import { filter_data, pageTitle, ready, set_header, show, whenShown } from 'shell';
-import { saleState } from '../ui/flash-sale';
-import { FlashSaleCard } from '../ui/goods-card';
-import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
-import { PullDown } from '../ui/pull-down';
-import { WaitingGoods } from '../ui/waiting-goods';
+import { saleState } from '../ui/goods/flash-sale';
+import { FlashSaleCard } from '../ui/goods/goods-card';
+import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
+import { PullDown } from '../ui/lists/pull-down';
+import { WaitingGoods } from '../ui/waiting/waiting-goods';
 import type { FlashSaleProduct } from './records';
 
 const isOn = (sale: FlashSaleProduct) => saleState(sale, Date.now()) !== 'over';

@@ -14,12 +14,12 @@ import {
   show,
   takePending,
 } from 'shell';
-import { Media } from '../ui/comment-media';
-import { Empty } from '../ui/empty';
-import { HeadPicture } from '../ui/head-picture';
-import { shownText } from '../ui/kept-text';
-import { PagedList, pagedRows } from '../ui/paged-list';
-import { PullDown } from '../ui/pull-down';
+import { PagedList, pagedRows } from '../ui/lists/paged-list';
+import { PullDown } from '../ui/lists/pull-down';
+import { Media } from '../ui/pictures/comment-media';
+import { HeadPicture } from '../ui/pictures/head-picture';
+import { shownText } from '../ui/texts/kept-text';
+import { Empty } from '../ui/waiting/empty';
 import type { Review } from './records';
 
 const goodId = $_GET.goodId ?? '';

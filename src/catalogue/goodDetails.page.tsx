@@ -12,9 +12,9 @@ import {
   takePending,
   unlessSilent,
 } from 'shell';
-import { Later } from '../ui/later';
-import { Markup } from '../ui/markup';
-import { startOrderTicker } from '../ui/order-ticker';
+import { startOrderTicker } from '../ui/goods/order-ticker';
+import { Markup } from '../ui/texts/markup';
+import { Later } from '../ui/waiting/later';
 import { ChoicePanel, ChoiceRow } from './choice/panel';
 import { goodDetails } from './choice/product';
 import { ActivityBlocks } from './goodDetails/activity';

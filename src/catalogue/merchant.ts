@@ -12,8 +12,8 @@ import {
   toast,
 } from 'shell';
 import { refreshMemberCentre } from '../account/member-centre';
-import { confirm } from '../ui/dialog';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { confirm } from '../ui/over/dialog';
 import type { Merchant } from './records';
 
 /** The merchant whose shop or goods the page shows. */

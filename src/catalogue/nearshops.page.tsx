@@ -1,11 +1,11 @@
 import { signal } from '@preact/signals';
 import { mapService, ready, set_header, show, stored } from 'shell';
-import { distanceText, type NearbyShop } from '../home/nearby';
 import { locate, PositionFailure } from '../platform/position';
-import { byPage, PagedList, pagedRows } from '../ui/paged-list';
-import { PullDown } from '../ui/pull-down';
-import { ShopRow } from '../ui/shop-row';
-import { WaitingGoods } from '../ui/waiting-goods';
+import { ShopRow } from '../ui/goods/shop-row';
+import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
+import { PullDown } from '../ui/lists/pull-down';
+import { WaitingGoods } from '../ui/waiting/waiting-goods';
+import { distanceText, type NearbyShop } from './nearby';
 
 /** Whether the phone has been found; if not, whether its owner has refused. */
 const position = signal<'finding' | 'found' | 'refused' | 'unknown'>('finding');

@@ -11,16 +11,16 @@ import {
   show,
   takePending,
 } from 'shell';
-import type { Product } from '../ui/goods';
-import { GoodsCard } from '../ui/goods-card';
-import { InTurn } from '../ui/later';
-import { Missing, type Needed, needed } from '../ui/needed';
-import { remembered } from '../ui/place';
-import { Sections } from '../ui/sections';
-import { Stepper } from '../ui/stepper';
-import { TabPager } from '../ui/tab-pager';
-import { TabStrip } from '../ui/tab-strip';
-import { WaitingGoods } from '../ui/waiting-goods';
+import { Stepper } from '../ui/forms/stepper';
+import type { Product } from '../ui/goods/goods';
+import { GoodsCard } from '../ui/goods/goods-card';
+import { remembered } from '../ui/lists/place';
+import { Sections } from '../ui/lists/sections';
+import { TabPager } from '../ui/lists/tab-pager';
+import { TabStrip } from '../ui/lists/tab-strip';
+import { InTurn } from '../ui/waiting/later';
+import { Missing, type Needed, needed } from '../ui/waiting/needed';
+import { WaitingGoods } from '../ui/waiting/waiting-goods';
 import { showAmount } from './choice/amount';
 import { goodUnitPrice } from './choice/chosen-values';
 import { ChoicePanel } from './choice/panel';

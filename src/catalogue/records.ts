@@ -1,9 +1,9 @@
-import type { CommentMedia } from '../ui/comment-media';
 import type { Coupon } from '../ui/coupons/coupon';
-import type { Product } from '../ui/goods';
+import type { Product } from '../ui/goods/goods';
+import type { CommentMedia } from '../ui/pictures/comment-media';
 
 export type { Coupon } from '../ui/coupons/coupon';
-export type { FlashSaleProduct, Product } from '../ui/goods';
+export type { FlashSaleProduct, Product } from '../ui/goods/goods';
 
 /** An entry of a product's `product_attribute`. */
 export interface Attribute {

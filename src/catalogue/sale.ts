@@ -1,4 +1,5 @@
-import { nextChange, saleState } from '../ui/flash-sale';
+import { nextChange, saleState } from '../ui/goods/flash-sale';
+import { timeTo } from '../ui/texts/time-to';
 import type { ProductDetail } from './records';
 
 type FlashSale = Pick<ProductDetail, 'qg_start_time' | 'qg_end_time' | 'product_stock'>;
@@ -23,11 +24,4 @@ export function saleClock(sale: FlashSale, now: number): { label: string; left?:
     label: state === 'open' ? '活动倒计时：' : '即将开始',
     left: timeTo(nextChange(sale, now) ?? now, now),
   };
-}
-
-/** As hours, minutes and seconds. The hours go on counting after the first day. */
-export function timeTo(instant: number, now: number): string {
-  const seconds = Math.floor((instant - now) / 1000);
-  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
-  return parts.map((part) => String(part).padStart(2, '0')).join(':');
 }

@@ -1,5 +1,5 @@
 import './search-entry.css';
-import { Magnifier } from '../ui/magnifier';
+import { Magnifier } from '../ui/forms/magnifier';
 import { openSearch } from './open-search';
 
 /** Looks like a search box, and opens the search page. */

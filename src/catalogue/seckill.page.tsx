@@ -1,5 +1,5 @@
 import { pageTitle, ready, set_header, show } from 'shell';
-import { Price } from '../ui/price';
+import { Price } from '../ui/goods/price';
 
 /** A sample of how a timed sale could look. It shows the same to everybody, and nothing in it can be bought. */
 const sessions = [

@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
 import { goTo, isApp, pageTitle, paySourceMall, Retry, ready, set_footer, set_header, show } from 'shell';
-import { Magnifier } from '../ui/magnifier';
-import { Picture } from '../ui/picture';
-import { Sections } from '../ui/sections';
+import { Magnifier } from '../ui/forms/magnifier';
+import { Sections } from '../ui/lists/sections';
+import { Picture } from '../ui/pictures/picture';
 import { type ColumnNode, isShown } from './columns';
 import { openSearch } from './open-search';
 import { SearchEntry } from './search-entry';

@@ -1,11 +1,11 @@
 import { signal } from '@preact/signals';
 import { Retry, ready, set_footer, show } from 'shell';
-import { type Browsed, CategoryBrowser } from '../ui/category-browser';
-import { GoodsCard } from '../ui/goods-card';
-import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
-import { remembered } from '../ui/place';
-import { PullDown } from '../ui/pull-down';
-import { WaitingGoods } from '../ui/waiting-goods';
+import { GoodsCard } from '../ui/goods/goods-card';
+import { type Browsed, CategoryBrowser } from '../ui/lists/category-browser';
+import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
+import { remembered } from '../ui/lists/place';
+import { PullDown } from '../ui/lists/pull-down';
+import { WaitingGoods } from '../ui/waiting/waiting-goods';
 import { type ColumnNode, isShown } from './columns';
 import type { Product } from './records';
 import { SearchEntry } from './search-entry';

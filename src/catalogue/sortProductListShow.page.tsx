@@ -14,13 +14,13 @@ import {
   shownColumn,
   stored,
 } from 'shell';
-import { FlashSaleCard, GoodsCard } from '../ui/goods-card';
-import { byOffset, PagedList, type PagedRows, pagedRows } from '../ui/paged-list';
-import { remembered } from '../ui/place';
-import { PullDown } from '../ui/pull-down';
-import { TabPager } from '../ui/tab-pager';
-import { TabStrip } from '../ui/tab-strip';
-import { WaitingGoods } from '../ui/waiting-goods';
+import { FlashSaleCard, GoodsCard } from '../ui/goods/goods-card';
+import { byOffset, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
+import { remembered } from '../ui/lists/place';
+import { PullDown } from '../ui/lists/pull-down';
+import { TabPager } from '../ui/lists/tab-pager';
+import { TabStrip } from '../ui/lists/tab-strip';
+import { WaitingGoods } from '../ui/waiting/waiting-goods';
 import { type Column, isShown } from './columns';
 import type { FlashSaleProduct } from './records';
 

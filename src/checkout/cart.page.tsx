@@ -1,4 +1,4 @@
-import '../ui/swipe-rows.css';
+import '../ui/lists/swipe-rows.css';
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import {
@@ -17,13 +17,13 @@ import {
   toast,
   whenShown,
 } from 'shell';
-import { Empty } from '../ui/empty';
+import { Stepper } from '../ui/forms/stepper';
+import { Price } from '../ui/goods/price';
+import { keepPlace } from '../ui/lists/place';
+import { swipeRows } from '../ui/lists/swipe-rows';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { keepPlace } from '../ui/place';
-import { Price } from '../ui/price';
-import { Stepper } from '../ui/stepper';
-import { swipeRows } from '../ui/swipe-rows';
-import { Thumbnail } from '../ui/thumbnail';
+import { Thumbnail } from '../ui/pictures/thumbnail';
+import { Empty } from '../ui/waiting/empty';
 import {
   type CartGroup,
   type CartLine,

@@ -15,13 +15,13 @@ import {
 import { type Coupon, takenShare, targetOf } from '../ui/coupons/coupon';
 import { CouponCard } from '../ui/coupons/coupon-card';
 import { claim, claiming, getCouponUser, held, resumeClaim } from '../ui/coupons/held';
-import { Empty } from '../ui/empty';
-import { Missing, needed } from '../ui/needed';
-import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
-import { remembered } from '../ui/place';
-import { PullDown } from '../ui/pull-down';
-import { TabPager } from '../ui/tab-pager';
-import { TabStrip } from '../ui/tab-strip';
+import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
+import { remembered } from '../ui/lists/place';
+import { PullDown } from '../ui/lists/pull-down';
+import { TabPager } from '../ui/lists/tab-pager';
+import { TabStrip } from '../ui/lists/tab-strip';
+import { Empty } from '../ui/waiting/empty';
+import { Missing, needed } from '../ui/waiting/needed';
 
 const tab = remembered('tab', 0);
 /** Those for products, and those for shops. */

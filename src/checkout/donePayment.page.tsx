@@ -13,13 +13,13 @@ import {
   toast,
   unlessSilent,
 } from 'shell';
-import { HeadPicture } from '../ui/head-picture';
-import { shownText } from '../ui/kept-text';
-import { Missing, needed } from '../ui/needed';
+import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { arePaid } from '../ui/payment/orders';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
-import { Price } from '../ui/price';
+import { HeadPicture } from '../ui/pictures/head-picture';
+import { shownText } from '../ui/texts/kept-text';
+import { Missing, needed } from '../ui/waiting/needed';
 import { withFee } from './friend-fee';
 
 const order_number = decoded($_GET.order_number);

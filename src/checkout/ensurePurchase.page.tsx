@@ -1,7 +1,7 @@
 import './ensurePurchase.css';
 import { goTo, offer, pageTitle, pop_init, ready, replaceable, set_header, show, whenShown } from 'shell';
-import { Empty } from '../ui/empty';
-import { Missing } from '../ui/needed';
+import { Empty } from '../ui/waiting/empty';
+import { Missing } from '../ui/waiting/needed';
 import { getUserAddress } from './ensurePurchase/address';
 import { Amounts, PayBar } from './ensurePurchase/amounts';
 import { findPrices, userInfo } from './ensurePurchase/bill';

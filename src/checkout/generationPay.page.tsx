@@ -1,14 +1,14 @@
 import { signal } from '@preact/signals';
 import { askList, dcmAdd, phoneUser, Refusal, ready, send, set_header, show, stored, toast } from 'shell';
-import { Empty } from '../ui/empty';
-import { Form } from '../ui/form';
-import { HeadPicture } from '../ui/head-picture';
-import { shownText } from '../ui/kept-text';
-import { Missing, needed } from '../ui/needed';
+import { Form } from '../ui/forms/form';
+import { TextField } from '../ui/forms/text-field';
+import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { toOrders, type UnpaidOrder } from '../ui/payment/orders';
-import { Price } from '../ui/price';
-import { TextField } from '../ui/text-field';
+import { HeadPicture } from '../ui/pictures/head-picture';
+import { shownText } from '../ui/texts/kept-text';
+import { Empty } from '../ui/waiting/empty';
+import { Missing, needed } from '../ui/waiting/needed';
 
 const orders = stored.list('orderInfo') ?? [];
 const account = signal('');

@@ -17,13 +17,13 @@ import {
   toast,
   wx_setting,
 } from 'shell';
-import { inform } from '../ui/dialog';
-import { HeadPicture } from '../ui/head-picture';
-import { DeleteIcon } from '../ui/keypad';
-import { Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { inform } from '../ui/over/dialog';
+import { DeleteIcon } from '../ui/payment/keypad';
 import { throughWeChat } from '../ui/payment/leave-for';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
+import { HeadPicture } from '../ui/pictures/head-picture';
+import { Missing, needed } from '../ui/waiting/needed';
 import { afterKey } from './typed-amount';
 
 const id = decoded($_GET.id);

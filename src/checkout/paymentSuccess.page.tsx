@@ -18,11 +18,11 @@ import {
   stored,
   unlessSilent,
 } from 'shell';
-import type { Product } from '../ui/goods';
-import { GoodsCard } from '../ui/goods-card';
-import { Missing, needed } from '../ui/needed';
+import type { Product } from '../ui/goods/goods';
+import { GoodsCard } from '../ui/goods/goods-card';
 import { arePaid, toOrders } from '../ui/payment/orders';
-import { WaitingGoods } from '../ui/waiting-goods';
+import { Missing, needed } from '../ui/waiting/needed';
+import { WaitingGoods } from '../ui/waiting/waiting-goods';
 
 /** The orders whose payment has begun last. */
 const numbers = stored.list('payingOrders') ?? [];

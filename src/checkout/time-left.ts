@@ -1,4 +1,4 @@
-import { timeTo } from '../catalogue/sale';
+import { timeTo } from '../ui/texts/time-to';
 
 const day = 86_400_000;
 

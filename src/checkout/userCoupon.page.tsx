@@ -2,12 +2,12 @@ import { signal, useComputed } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { $_GET, goTo, pageTitle, ready, set_header, show, whenShown } from 'shell';
 import { targetOf } from '../ui/coupons/coupon';
-import { Empty } from '../ui/empty';
-import { byOffset, PagedList, pagedRows } from '../ui/paged-list';
-import { remembered } from '../ui/place';
-import { PullDown } from '../ui/pull-down';
-import { TabPager } from '../ui/tab-pager';
-import { TabStrip } from '../ui/tab-strip';
+import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
+import { remembered } from '../ui/lists/place';
+import { PullDown } from '../ui/lists/pull-down';
+import { TabPager } from '../ui/lists/tab-pager';
+import { TabStrip } from '../ui/lists/tab-strip';
+import { Empty } from '../ui/waiting/empty';
 import type { MemberCoupon } from './pricing';
 import { timeLeft } from './time-left';
 

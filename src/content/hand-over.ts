@@ -13,7 +13,7 @@ import {
   tell,
   type UserRecord,
 } from 'shell';
-import { confirm } from '../ui/dialog';
+import { confirm } from '../ui/over/dialog';
 
 interface Known {
   id: number;

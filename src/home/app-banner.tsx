@@ -19,7 +19,7 @@ import {
   unlessSilent,
   weChatAuthorisation,
 } from 'shell';
-import { isToday, markToday } from './today';
+import { isToday, markToday } from '../ui/today';
 
 /** What the banner at the top of the page invites a visitor to; none while it is folded away. */
 const invitation = signal<'download' | 'follow' | null>(null);

@@ -1,5 +1,5 @@
 import type { ShopperPlace } from '../shell/values/region';
-import type { Regions } from '../ui/regions';
+import type { Regions } from '../ui/forms/regions';
 
 export interface Region {
   code: string;

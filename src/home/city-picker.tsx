@@ -3,9 +3,9 @@ import { signal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { Refusal, Retry, stored } from 'shell';
 import type { ShopperPlace } from '../shell/values/region';
-import { regionTable } from '../ui/region-table';
-import type { Regions } from '../ui/regions';
-import { Sheet } from '../ui/sheet';
+import { regionTable } from '../ui/forms/region-table';
+import type { Regions } from '../ui/forms/regions';
+import { Sheet } from '../ui/over/sheet';
 import { citiesOf, codesOf, provincesOf, shortName, wholeName, wholeProvince } from './cities';
 import { chooseCity, cityName, isLocating, relocate, wholeCountry } from './location';
 

@@ -3,7 +3,7 @@ import { useCallback } from 'preact/hooks';
 import { askList } from 'shell';
 import { type PageModule, upToWaterfall, withOneIconGrid } from '../ui/modules/content';
 import { Modules } from '../ui/modules/modules';
-import { needed } from '../ui/needed';
+import { needed } from '../ui/waiting/needed';
 import { modulesQuestion } from './questions';
 
 /** The column that has so many modules that they come in batches, each up to a waterfall of goods. */

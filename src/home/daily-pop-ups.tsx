@@ -2,9 +2,9 @@ import './daily-pop-ups.css';
 import { signal } from '@preact/signals';
 import { askList, bucket, getUserInfo, goTo, offer, pop_init, stored, unlessSilent } from 'shell';
 import { campaignDay, signInReward, streakOf } from '../promotions/sign-in';
-import { rebate } from '../ui/rebate';
+import { rebate } from '../ui/balances/rebate';
+import { dayKey, isToday, markToday } from '../ui/today';
 import { openCampaign } from './sign-in-campaign';
-import { dayKey, isToday, markToday } from './today';
 
 interface Advert {
   image: string;

@@ -1,15 +1,15 @@
 import './feeds.css';
 import type { ComponentChild } from 'preact';
 import { bucket, type Fields, filter_data, unlessSilent } from 'shell';
+import { asProduct, distanceText, type NearbyProduct, type NearbyShop } from '../catalogue/nearby';
 import type { Coupon, Product } from '../catalogue/records';
 import { getCouponUser } from '../ui/coupons/held';
-import { GoodsCard } from '../ui/goods-card';
-import { byOffset, byPage, PagedList, type PagedRows, pagedRows } from '../ui/paged-list';
-import { ShopRow } from '../ui/shop-row';
-import { WaitingGoods } from '../ui/waiting-goods';
+import { GoodsCard } from '../ui/goods/goods-card';
+import { ShopRow } from '../ui/goods/shop-row';
+import { byOffset, byPage, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
+import { WaitingGoods } from '../ui/waiting/waiting-goods';
 import { CouponRow } from './coupon-row';
 import { point } from './location';
-import { asProduct, distanceText, type NearbyProduct, type NearbyShop } from './nearby';
 import type { HomeColumn } from './records';
 
 /** What a tab lists below its modules. */

@@ -2,7 +2,7 @@ import './head.css';
 import type { Signal } from '@preact/signals';
 import { paySourceMall } from 'shell';
 import { openSearch } from '../catalogue/open-search';
-import { TabStrip } from '../ui/tab-strip';
+import { TabStrip } from '../ui/lists/tab-strip';
 import { shortName } from './cities';
 import { checkLoc } from './city-picker';
 import { cityName, isLocating, relocate } from './location';

@@ -19,12 +19,12 @@ import {
   takePending,
   unlessSilent,
 } from 'shell';
+import { startOrderTicker } from '../ui/goods/order-ticker';
+import { remembered } from '../ui/lists/place';
+import { TabPager } from '../ui/lists/tab-pager';
 import { AwaitedModules } from '../ui/modules/modules';
 import { moves } from '../ui/moves';
-import { Missing, needed } from '../ui/needed';
-import { startOrderTicker } from '../ui/order-ticker';
-import { remembered } from '../ui/place';
-import { TabPager } from '../ui/tab-pager';
+import { Missing, needed } from '../ui/waiting/needed';
 import { AppBanner, loadbox } from './app-banner';
 import { CityPicker } from './city-picker';
 import { resumeCoupon } from './coupon-row';

@@ -3,9 +3,9 @@ import { isApp, isWxBrowser, mapService, stored, toast, unlessSilent, whenShown 
 import { askApp, locate, type Place, PositionFailure } from '../platform/position';
 import { type Position, withRuntime } from '../platform/runtime';
 import { type ShopperPlace, shopperPlace } from '../shell/values/region';
-import { inform } from '../ui/dialog';
+import { regionTable } from '../ui/forms/region-table';
 import { moves } from '../ui/moves';
-import { regionTable } from '../ui/region-table';
+import { inform } from '../ui/over/dialog';
 import { codesOf } from './cities';
 
 export const wholeCountry = '全国';

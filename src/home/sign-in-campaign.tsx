@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { ask, goTo, pop_init, type SignPanel, stored } from 'shell';
 import { campaignNews } from '../promotions/sign-in';
-import { rebate } from '../ui/rebate';
+import { rebate } from '../ui/balances/rebate';
 
 const hasSigned = signal(false);
 const info = signal('');

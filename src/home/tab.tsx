@@ -1,8 +1,8 @@
 import { type Signal, signal, useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { isApp, paySourceMall, set_footer } from 'shell';
-import { askForMissing } from '../ui/needed';
-import { PullDown } from '../ui/pull-down';
+import { PullDown } from '../ui/lists/pull-down';
+import { askForMissing } from '../ui/waiting/needed';
 import { type ColumnModules, columnModules } from './column-modules';
 import { signIn } from './daily-pop-ups';
 import { type Feed, feedOf } from './feeds';

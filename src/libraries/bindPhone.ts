@@ -1,1 +1,1 @@
-export { open } from '../ui/bind-phone';
+export { open } from '../ui/forms/bind-phone';

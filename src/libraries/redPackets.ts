@@ -1,1 +1,1 @@
-export { showPackets, showReward } from '../ui/rebate-cards';
+export { showPackets, showReward } from '../ui/balances/rebate-cards';

@@ -1,6 +1,6 @@
 import { goTo, isApp, stored, toast } from 'shell';
 import { withRuntime } from '../platform/runtime';
-import { copyText } from '../ui/copy-text';
+import { copyText } from '../ui/texts/copy-text';
 import type { Order, OrderLine, ParcelToFollow } from './records';
 
 /** What the lists and the pages of orders do alike. */

@@ -1,12 +1,12 @@
 import type { Signal } from '@preact/signals';
 import type { ComponentChild, ComponentChildren } from 'preact';
 import { $_GET, stored } from 'shell';
-import { Empty } from '../ui/empty';
-import { PagedList, type PagedRows } from '../ui/paged-list';
-import { remembered } from '../ui/place';
-import { PullDown } from '../ui/pull-down';
-import { TabPager } from '../ui/tab-pager';
-import { TabStrip } from '../ui/tab-strip';
+import { PagedList, type PagedRows } from '../ui/lists/paged-list';
+import { remembered } from '../ui/lists/place';
+import { PullDown } from '../ui/lists/pull-down';
+import { TabPager } from '../ui/lists/tab-pager';
+import { TabStrip } from '../ui/lists/tab-strip';
+import { Empty } from '../ui/waiting/empty';
 
 /** What the mall's and the alliance's lists of orders have in common. Both have the stylesheet `order.css`. */
 

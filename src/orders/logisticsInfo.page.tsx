@@ -1,10 +1,10 @@
 import { ask, askList, askRecord, ignoreRefusal, ready, set_header, show, stored, whenShown } from 'shell';
-import type { Product } from '../ui/goods';
-import { GoodsCard } from '../ui/goods-card';
-import { Later } from '../ui/later';
-import { Missing, needed } from '../ui/needed';
-import { remembered } from '../ui/place';
-import { Thumbnail } from '../ui/thumbnail';
+import type { Product } from '../ui/goods/goods';
+import { GoodsCard } from '../ui/goods/goods-card';
+import { remembered } from '../ui/lists/place';
+import { Thumbnail } from '../ui/pictures/thumbnail';
+import { Later } from '../ui/waiting/later';
+import { Missing, needed } from '../ui/waiting/needed';
 import type { ParcelToFollow } from './records';
 import { readTracking, type Tracking } from './tracking';
 

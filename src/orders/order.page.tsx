@@ -1,8 +1,8 @@
 import type { Signal } from '@preact/signals';
 import { $_GET, goTo, ready, replaceable, send, set_header, show, stored, toast, whenShown } from 'shell';
-import { confirm } from '../ui/dialog';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { byOffset, pagedRows } from '../ui/paged-list';
+import { confirm } from '../ui/over/dialog';
 import { followOrder, toMemberCentre } from './hand-over';
 import { currentTab, OrderList, OrderTabs } from './lists';
 import { CancelSheet, cancelOrder } from './order/cancel';

@@ -1,8 +1,8 @@
 import type { Signal } from '@preact/signals';
 import { $_GET, goTo, ready, replaceable, send, set_header, show, toast, whenShown } from 'shell';
-import { confirm } from '../ui/dialog';
+import { byPage, pagedRows } from '../ui/lists/paged-list';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { byPage, pagedRows } from '../ui/paged-list';
+import { confirm } from '../ui/over/dialog';
 import { type AllianceAction, type AllianceOrder, isOfProduct } from './alliance';
 import { toMemberCentre } from './hand-over';
 import { currentTab, OrderList, OrderTabs } from './lists';

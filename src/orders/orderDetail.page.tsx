@@ -1,6 +1,6 @@
 import { $_GET, askRecord, goTo, ready, set_header, show, whenShown } from 'shell';
-import { Later } from '../ui/later';
-import { Missing, needed } from '../ui/needed';
+import { Later } from '../ui/waiting/later';
+import { Missing, needed } from '../ui/waiting/needed';
 import { type AllianceOrder, isOfProduct, stateLabel } from './alliance';
 import { startCase } from './detail/case';
 import { Facts } from './detail/facts';

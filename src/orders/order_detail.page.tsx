@@ -14,8 +14,8 @@ import {
   stored,
   whenShown,
 } from 'shell';
-import { Later } from '../ui/later';
-import { Missing, needed } from '../ui/needed';
+import { Later } from '../ui/waiting/later';
+import { Missing, needed } from '../ui/waiting/needed';
 import { startCase } from './detail/case';
 import { Facts } from './detail/facts';
 import { GoodsLine } from './detail/goods-line';

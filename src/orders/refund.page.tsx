@@ -1,11 +1,11 @@
 import { signal } from '@preact/signals';
 import { $_GET, find_dictionary, ready, send, set_header, show, stored, toast, unlessSilent } from 'shell';
-import { chooseOne } from '../ui/choose-one';
-import { Form } from '../ui/form';
+import { chooseOne } from '../ui/forms/choose-one';
+import { Form } from '../ui/forms/form';
+import { PictureStrip } from '../ui/forms/picture-strip';
+import { uploads } from '../ui/forms/uploads';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { toOrders } from '../ui/payment/orders';
-import { PictureStrip } from '../ui/picture-strip';
-import { uploads } from '../ui/uploads';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
 import { deductedProfit } from './after-sale/sums';
 import type { ConcernedLine } from './records';

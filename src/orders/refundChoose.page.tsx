@@ -1,7 +1,7 @@
 import { $_GET, back, goTo, ready, set_header, show, stored, whenShown } from 'shell';
-import { Empty } from '../ui/empty';
+import { remembered } from '../ui/lists/place';
 import { toOrders } from '../ui/payment/orders';
-import { remembered } from '../ui/place';
+import { Empty } from '../ui/waiting/empty';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
 import type { ConcernedLine } from './records';
 import { allowsExchange } from './states';

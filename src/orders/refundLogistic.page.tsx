@@ -1,8 +1,8 @@
 import { computed, signal } from '@preact/signals';
 import { $_GET, goTo, ready, send, set_header, show, stored, toast } from 'shell';
-import { Form } from '../ui/form';
+import { Form } from '../ui/forms/form';
+import { TextField } from '../ui/forms/text-field';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { TextField } from '../ui/text-field';
 import { courierCode, couriersLike } from './after-sale/couriers';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
 

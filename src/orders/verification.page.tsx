@@ -1,11 +1,11 @@
 import { $_GET, goTo, ready, set_header, show, whenShown } from 'shell';
-import { Empty } from '../ui/empty';
-import { byPage, PagedList, pagedRows } from '../ui/paged-list';
-import { remembered } from '../ui/place';
-import { PullDown } from '../ui/pull-down';
-import { TabPager } from '../ui/tab-pager';
-import { TabStrip } from '../ui/tab-strip';
-import { Thumbnail } from '../ui/thumbnail';
+import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
+import { remembered } from '../ui/lists/place';
+import { PullDown } from '../ui/lists/pull-down';
+import { TabPager } from '../ui/lists/tab-pager';
+import { TabStrip } from '../ui/lists/tab-strip';
+import { Thumbnail } from '../ui/pictures/thumbnail';
+import { Empty } from '../ui/waiting/empty';
 import { pictureOf, stateOf, type Voucher, validity } from './voucher';
 
 /** By the state of the vouchers in them. */

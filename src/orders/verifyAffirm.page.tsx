@@ -1,6 +1,6 @@
 import { $_GET, askRecord, goTo, isOldSession, Refusal, ready, send, set_header, show, toast } from 'shell';
-import { Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { Missing, needed } from '../ui/waiting/needed';
 import { isUsable, stateOf, type Voucher } from './voucher';
 import { VoucherHead } from './voucher-head';
 

@@ -13,11 +13,11 @@ import {
   whenShown,
 } from 'shell';
 import { storeAddress } from '../checkout/stores';
-import { confirm } from '../ui/dialog';
-import { actionsheet, openMapApp } from '../ui/map-apps';
-import { Missing, needed } from '../ui/needed';
+import { actionsheet, openMapApp } from '../ui/maps/map-apps';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { Picture } from '../ui/picture';
+import { confirm } from '../ui/over/dialog';
+import { Picture } from '../ui/pictures/picture';
+import { Missing, needed } from '../ui/waiting/needed';
 import { isUsable, merchantsOf, stateOf, type Voucher, type VoucherMerchant } from './voucher';
 import { VoucherHead } from './voucher-head';
 

@@ -13,9 +13,9 @@ import {
   topicSharePicture,
   withReferee,
 } from 'shell';
+import { PullDown } from '../ui/lists/pull-down';
 import { pageModules } from '../ui/modules/page-modules';
-import { askForMissing } from '../ui/needed';
-import { PullDown } from '../ui/pull-down';
+import { askForMissing } from '../ui/waiting/needed';
 
 /** A festival or campaign, put together by the operator. */
 const topic = pageModules($_GET.id || 3);

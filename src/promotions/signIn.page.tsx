@@ -18,10 +18,10 @@ import {
   type UserRecord,
   whenShown,
 } from 'shell';
+import { PullDown } from '../ui/lists/pull-down';
 import { pageModules } from '../ui/modules/page-modules';
-import { Missing, needed } from '../ui/needed';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { PullDown } from '../ui/pull-down';
+import { Missing, needed } from '../ui/waiting/needed';
 import { firstShown, monthCycle, signInReward, streakOf } from './sign-in';
 
 /** What the operator has arranged below the card. */

@@ -54,6 +54,7 @@ export {
   sendOnLeaving,
 } from './server/requests';
 export type { Fields } from './server/stamp';
+export { whole } from './server/whole';
 export { offerWeChatShare, type ShareType, setWeChatShare, shownColumn, withReferee } from './services/share';
 export { share_state } from './services/share-reward';
 export * from './settings';

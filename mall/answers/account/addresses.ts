@@ -1,4 +1,4 @@
-import { isMobileNumber } from '../../../src/ui/phone-number';
+import { isMobileNumber } from '../../../src/ui/forms/phone-number';
 import { type Answers, refuse } from '../../answer';
 import type { Address } from '../../data/members';
 import type { Mall, Member } from '../../mall';

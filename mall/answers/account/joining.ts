@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { passwordFault } from '../../../src/account/rules';
-import { isMobileNumber } from '../../../src/ui/phone-number';
+import { isMobileNumber } from '../../../src/ui/forms/phone-number';
 import { type Answers, refuse } from '../../answer';
 import { hashed, newMember } from '../../data/members';
 import { setPayPassword } from '../../data/pay-passwords';

@@ -1,4 +1,4 @@
-import { saleState } from '../../../src/ui/flash-sale';
+import { saleState } from '../../../src/ui/goods/flash-sale';
 import type { Answers } from '../../answer';
 import { counted } from '../../lists';
 import { forSale, listed } from './goods';

@@ -1,4 +1,4 @@
-import type { NearbyProduct, NearbyShop } from '../../../src/home/nearby';
+import type { NearbyProduct, NearbyShop } from '../../../src/catalogue/nearby';
 import { readPage, writePage } from '../../../src/shell/addresses/addresses';
 import { type Answers, refuse } from '../../answer';
 import { offeredCoupons } from '../../data/coupons';

@@ -1,9 +1,9 @@
 import { computed, signal } from '@preact/signals';
 import { $_GET, askList, goTo, ignoreRefusal, recountUnread, send, stored, toast, toPage } from 'shell';
-import { confirm } from '../../ui/dialog';
+import { byOffset, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
+import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { byOffset, type PagedRows, pagedRows } from '../../ui/paged-list';
-import { remembered } from '../../ui/place';
+import { confirm } from '../../ui/over/dialog';
 import { type Dynamic, isShown, type Notice, readNotice, type SentNotice } from './records';
 
 export const names = ['通知', '动态', '物流'];

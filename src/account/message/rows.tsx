@@ -1,6 +1,6 @@
 import { get_datetime, htmlDecodeJQ, return_newsrc, roundFixed } from 'shell';
-import { Picture } from '../../ui/picture';
-import { Price } from '../../ui/price';
+import { Price } from '../../ui/goods/price';
+import { Picture } from '../../ui/pictures/picture';
 import { openArticle, openMessage } from './lists';
 import { type Dynamic, type Entry, isUnread, type Notice, paymentPage, shortTime } from './records';
 

@@ -12,9 +12,9 @@ import {
   toast,
 } from 'shell';
 import { streakOf } from '../../promotions/sign-in';
-import { HeadPicture } from '../../ui/head-picture';
-import { shownText } from '../../ui/kept-text';
 import { oneAtATime } from '../../ui/one-at-a-time';
+import { HeadPicture } from '../../ui/pictures/head-picture';
+import { shownText } from '../../ui/texts/kept-text';
 import { cashbalance_init, hasDividend, hasPackets, hasSignIn, setSign } from './offers';
 import { inAlliance } from './state';
 

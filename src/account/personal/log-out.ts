@@ -1,6 +1,6 @@
 import { $_GET, ask, goTo, isOldSession, leaveSession } from 'shell';
-import { confirm } from '../../ui/dialog';
 import { oneAtATime } from '../../ui/one-at-a-time';
+import { confirm } from '../../ui/over/dialog';
 
 /** Ends the session, once the member has confirmed it, and leads to the login page. */
 export const logOut = oneAtATime(async () => {

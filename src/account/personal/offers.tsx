@@ -1,12 +1,12 @@
 import './offers.css';
-import '../../ui/rebate.css';
+import '../../ui/balances/rebate.css';
 import { computed, signal } from '@preact/signals';
 import { ask, goTo, phoneUser, pop_init, type SignPanel, send, stored } from 'shell';
-import { dayKey, isToday, markToday } from '../../home/today';
 import { campaignDay, campaignNews } from '../../promotions/sign-in';
-import { needed } from '../../ui/needed';
+import { rebateReceive } from '../../ui/balances/rebate';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { rebateReceive } from '../../ui/rebate';
+import { dayKey, isToday, markToday } from '../../ui/today';
+import { needed } from '../../ui/waiting/needed';
 import { dividendText } from './figures';
 import type { Dividend } from './records';
 import { layout, refreshBalances, tokenCount, userInfo } from './state';

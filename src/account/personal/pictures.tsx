@@ -2,10 +2,10 @@ import './pictures.css';
 import { type Signal, signal } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
 import { askList, drawLayer, isApp, noAnswer, packDomain, phoneUser, Retry, send } from 'shell';
-import { Carousel } from '../../ui/carousel';
-import { Cover } from '../../ui/cover';
-import { saveToPhone } from '../../ui/save-to-phone';
-import { whenHeld } from '../../ui/when-held';
+import { Cover } from '../../ui/over/cover';
+import { Carousel } from '../../ui/pictures/carousel';
+import { saveToPhone } from '../../ui/pictures/save-to-phone';
+import { whenHeld } from '../../ui/pictures/when-held';
 
 /** A picture that the mall draws for the member when he first wants to see it. */
 interface OwnPicture {

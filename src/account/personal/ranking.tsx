@@ -1,6 +1,6 @@
 import './ranking.css';
 import { pop_init, Retry } from 'shell';
-import { shownText } from '../../ui/kept-text';
+import { shownText } from '../../ui/texts/kept-text';
 import { All } from './card';
 import { type Period, placeText } from './figures';
 import type { Ranked } from './records';

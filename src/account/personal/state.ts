@@ -21,7 +21,7 @@ import {
   tell,
   unlessSilent,
 } from 'shell';
-import { type Needed, needed } from '../../ui/needed';
+import { type Needed, needed } from '../../ui/waiting/needed';
 import {
   allianceCounts,
   type Counts,

@@ -2,7 +2,7 @@ import './wallet.css';
 import { signal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
 import { goTo, passing, stored } from 'shell';
-import { Carousel } from '../../ui/carousel';
+import { Carousel } from '../../ui/pictures/carousel';
 import { Card } from './card';
 import { permissions, pools, rights, userInfo } from './state';
 import { inSlides, ledgerOf, type Tile, tilesOf } from './tiles';

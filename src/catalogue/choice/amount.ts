@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals';
 import { ask, asMember, isOldSession, type Pending, phoneUser, Refusal, toast } from 'shell';
-import { inform } from '../../ui/dialog';
+import { inform } from '../../ui/over/dialog';
 import type { ProductDetail } from '../records';
 import { chosen, stock } from './chosen-values';
 import { goodDetails } from './product';

@@ -1,8 +1,8 @@
 import './panel.css';
 import { newFormatPrice } from 'shell';
-import { Picture } from '../../ui/picture';
-import { Price } from '../../ui/price';
-import { Sheet } from '../../ui/sheet';
+import { Price } from '../../ui/goods/price';
+import { Sheet } from '../../ui/over/sheet';
+import { Picture } from '../../ui/pictures/picture';
 import type { ProductDetail } from '../records';
 import { isSoldOut, type Specification } from '../specifications';
 import { addAmount, isAllThereIs, showAmount, subAmount } from './amount';

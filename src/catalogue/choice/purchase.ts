@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
 import { $_GET, asMember, Refusal, toast } from 'shell';
+import { add_shop_car as addToCart, find_isxg, type Seller } from '../../checkout/cart-requests';
 import { type CheckoutLine, toCheckout } from '../../checkout/temporary-order';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { add_shop_car as addToCart, find_isxg, type Seller } from '../cart-requests';
 import { merchant } from '../merchant';
 import type { ProductDetail } from '../records';
 import { changeCart, get_pro_num } from '../shop-cart/cart';

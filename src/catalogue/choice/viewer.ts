@@ -1,5 +1,5 @@
 import { get_imageView, return_newsrc } from 'shell';
-import { viewPictures } from '../../ui/viewer';
+import { viewPictures } from '../../ui/pictures/viewer';
 import { goodImages, shownImage } from './chosen-values';
 
 /** The pictures of the product and its values, from the one of the chosen value on. */

@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals';
 import { back, Refusal, set_header, show, stored, toast } from 'shell';
-import { Empty } from '../../ui/empty';
-import { Form } from '../../ui/form';
+import { rebate } from '../../ui/balances/rebate';
+import { Form } from '../../ui/forms/form';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { rebate } from '../../ui/rebate';
+import { Empty } from '../../ui/waiting/empty';
 import type { PreparedComment } from '../prepared-comment';
 import { add_comment, shortest, tellSuccess } from './post';
 

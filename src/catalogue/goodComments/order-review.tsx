@@ -1,14 +1,14 @@
 import { signal } from '@preact/signals';
 import { goTo, set_header, show, stored, toast } from 'shell';
 import type { Order, OrderLine } from '../../orders/records';
-import { inform } from '../../ui/dialog';
-import { Empty } from '../../ui/empty';
+import { rebate } from '../../ui/balances/rebate';
+import { PictureStrip } from '../../ui/forms/picture-strip';
+import { uploads } from '../../ui/forms/uploads';
+import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { PictureStrip } from '../../ui/picture-strip';
-import { remembered } from '../../ui/place';
-import { rebate } from '../../ui/rebate';
-import { Thumbnail } from '../../ui/thumbnail';
-import { uploads } from '../../ui/uploads';
+import { inform } from '../../ui/over/dialog';
+import { Thumbnail } from '../../ui/pictures/thumbnail';
+import { Empty } from '../../ui/waiting/empty';
 import { add_comment, shortest, tellSuccess } from './post';
 import { Stars } from './stars';
 

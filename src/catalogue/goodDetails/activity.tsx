@@ -1,8 +1,8 @@
-import { shownText } from '../../ui/kept-text';
+import { shownText } from '../../ui/texts/kept-text';
 import './activity.css';
 import type { ComponentChild } from 'preact';
 import { get_datetime } from 'shell';
-import { HeadPicture } from '../../ui/head-picture';
+import { HeadPicture } from '../../ui/pictures/head-picture';
 import type { ProductDetail } from '../records';
 
 /** What others do with the product, in the order that the operator has given the blocks. */

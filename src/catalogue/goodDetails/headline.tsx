@@ -1,7 +1,7 @@
 import './headline.css';
 import { newFormatPrice, phoneUser } from 'shell';
-import { GoodsName } from '../../ui/goods-card';
-import { Price } from '../../ui/price';
+import { GoodsName } from '../../ui/goods/goods-card';
+import { Price } from '../../ui/goods/price';
 import { now } from '../choice/product';
 import type { ProductDetail } from '../records';
 import { isFlashSale, saleClock } from '../sale';

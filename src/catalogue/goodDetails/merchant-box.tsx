@@ -1,6 +1,6 @@
 import { goTo } from 'shell';
-import { Missing } from '../../ui/needed';
-import { Picture } from '../../ui/picture';
+import { Picture } from '../../ui/pictures/picture';
+import { Missing } from '../../ui/waiting/needed';
 import { goodDetails } from '../choice/product';
 import { collectionMerchant, isFollowed, merchant } from '../merchant';
 import { isMerchantMissing } from './product';

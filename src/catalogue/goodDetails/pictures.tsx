@@ -1,8 +1,8 @@
 import './pictures.css';
 import { useSignal } from '@preact/signals';
 import { goTo, return_newsrc } from 'shell';
-import { Carousel } from '../../ui/carousel';
-import { Picture } from '../../ui/picture';
+import { Carousel } from '../../ui/pictures/carousel';
+import { Picture } from '../../ui/pictures/picture';
 import type { ProductDetail } from '../records';
 
 /** What the product looks like, over the whole width of the screen. */

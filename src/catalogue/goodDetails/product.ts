@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals';
 import { $_GET, asMember, ignoreRefusal, phoneUser, send, stored, toast } from 'shell';
 import { refreshMemberCentre } from '../../account/member-centre';
-import { nextChange } from '../../ui/flash-sale';
-import { needed } from '../../ui/needed';
+import { nextChange } from '../../ui/goods/flash-sale';
 import { oneAtATime } from '../../ui/one-at-a-time';
+import { needed } from '../../ui/waiting/needed';
 import { find_product_detail, goodDetails, now } from '../choice/product';
 import { find_merchant, merchant } from '../merchant';
 import type { Merchant, ProductDetail } from '../records';

@@ -1,6 +1,6 @@
 import { askList, filter_data } from 'shell';
-import { GoodsCard } from '../../ui/goods-card';
-import { Missing, needed } from '../../ui/needed';
+import { GoodsCard } from '../../ui/goods/goods-card';
+import { Missing, needed } from '../../ui/waiting/needed';
 import { goodDetails } from '../choice/product';
 import type { Product } from '../records';
 

@@ -1,7 +1,7 @@
 import { askWhole, asList, get_datetime, goTo, phoneUser } from 'shell';
-import { HeadPicture } from '../../ui/head-picture';
-import { shownText } from '../../ui/kept-text';
-import { Missing, needed } from '../../ui/needed';
+import { HeadPicture } from '../../ui/pictures/head-picture';
+import { shownText } from '../../ui/texts/kept-text';
+import { Missing, needed } from '../../ui/waiting/needed';
 import type { Review } from '../records';
 import { goodId } from './product';
 

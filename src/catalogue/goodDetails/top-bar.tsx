@@ -1,9 +1,9 @@
-import '../../ui/tab-strip.css';
+import '../../ui/lists/tab-strip.css';
 import './top-bar.css';
 import { effect, signal } from '@preact/signals';
 import { $_GET, askList, back, cover, goTo, isApp, type TabColumn } from 'shell';
 import { withRuntime } from '../../platform/runtime';
-import { Picture } from '../../ui/picture';
+import { Picture } from '../../ui/pictures/picture';
 import { goodDetails } from '../choice/product';
 
 /** The parts of the page that a tab leads to. They stand in it under these ids. */

@@ -1,3 +1,4 @@
+import { whole } from '../../shell/server/whole';
 import type { RegionRestricted } from '../../shell/values/region';
 import type { ProductDetail } from '../records';
 
@@ -76,15 +77,5 @@ const blank: Omit<Required<ProductDetail>, AsSent> = {
   userOperatGrade: {},
 };
 
-/** A product with every field that the page reads. The mall may send numbers as texts, and null for what is empty. */
-export const wholeProduct = (sent: ProductDetail) => whole(blank, sent) as ProductDetail;
-
-function whole(blank: unknown, sent: unknown): unknown {
-  if (Array.isArray(blank)) return Array.isArray(sent) ? sent.map((entry) => whole(blank[0], entry)) : [];
-  if (sent === null || sent === undefined) return blank;
-  if (typeof blank === 'number') return Number(sent) || 0;
-  if (typeof blank === 'string') return String(sent);
-  const record = sent as Record<string, unknown>;
-  const fields = Object.entries(blank as object).map(([name, kind]) => [name, whole(kind, record[name])]);
-  return { ...record, ...Object.fromEntries(fields) };
-}
+/** A product with every field that the page reads. */
+export const wholeProduct = (sent: ProductDetail): ProductDetail => whole(blank, sent);

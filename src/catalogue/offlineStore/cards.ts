@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { asMember, toast } from 'shell';
-import { inform } from '../../ui/dialog';
+import { inform } from '../../ui/over/dialog';
 import { setAmount, whyNot } from '../choice/amount';
 import { chosen } from '../choice/chosen-values';
 import { find_product_detail, goodDetails, now } from '../choice/product';

@@ -1,7 +1,7 @@
 import './info.css';
 import { signal } from '@preact/signals';
 import { storeAddress } from '../../checkout/stores';
-import { Sheet } from '../../ui/sheet';
+import { Sheet } from '../../ui/over/sheet';
 import { collectionMerchant, isFollowed, merchant } from '../merchant';
 import { NavigateButton } from '../services/store';
 

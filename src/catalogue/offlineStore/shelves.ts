@@ -1,4 +1,4 @@
-import type { Product } from '../../ui/goods';
+import type { Product } from '../../ui/goods/goods';
 import { type Column, columnTree, isShown } from '../columns';
 
 /** A product of a nearby shop. */

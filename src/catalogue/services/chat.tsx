@@ -1,7 +1,7 @@
 import './chat.css';
 import { signal } from '@preact/signals';
 import { $_GET, asMember, drawLayer, passing, phoneUser, toast } from 'shell';
-import { Cover } from '../../ui/cover';
+import { Cover } from '../../ui/over/cover';
 import type { Merchant, Product } from '../records';
 
 /** How long a conversation outlives its panel. */

@@ -2,7 +2,7 @@ import './coupons.css';
 import { signal } from '@preact/signals';
 import { asMember, drawLayer, get_datetime } from 'shell';
 import { claim, claiming, held } from '../../ui/coupons/held';
-import { Sheet } from '../../ui/sheet';
+import { Sheet } from '../../ui/over/sheet';
 import type { ProductCoupon } from '../records';
 
 const isOpen = signal(false);

@@ -12,10 +12,10 @@ import {
   send,
   withReferee,
 } from 'shell';
-import { Cover } from '../../ui/cover';
-import { saveToPhone } from '../../ui/save-to-phone';
-import { openShareSheet } from '../../ui/share-sheet';
-import { whenHeld } from '../../ui/when-held';
+import { Cover } from '../../ui/over/cover';
+import { openShareSheet } from '../../ui/over/share-sheet';
+import { saveToPhone } from '../../ui/pictures/save-to-phone';
+import { whenHeld } from '../../ui/pictures/when-held';
 import type { Product, ProductDetail } from '../records';
 
 /** The mall server keeps this picture too, for posters of members without one of their own. */

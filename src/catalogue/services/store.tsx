@@ -1,7 +1,7 @@
 import './store.css';
 import { storeAddress } from '../../checkout/stores';
-import { actionsheet, openMapApp } from '../../ui/map-apps';
-import { PageMap } from '../../ui/page-map';
+import { actionsheet, openMapApp } from '../../ui/maps/map-apps';
+import { PageMap } from '../../ui/maps/page-map';
 import type { StorePlace } from '../records';
 
 /** Leads the shopper to the shop with a map app of his. */

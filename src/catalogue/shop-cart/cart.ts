@@ -16,11 +16,11 @@ import {
   unlessSilent,
   whenShown,
 } from 'shell';
+import { add_shop_car, find_isxg, type Seller } from '../../checkout/cart-requests';
 import { type CheckoutLine, type MerchantGroup, toCheckout } from '../../checkout/temporary-order';
-import { inform } from '../../ui/dialog';
-import { needed } from '../../ui/needed';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { add_shop_car, find_isxg, type Seller } from '../cart-requests';
+import { inform } from '../../ui/over/dialog';
+import { needed } from '../../ui/waiting/needed';
 
 /** A line of the cart that a nearby shop keeps for the member. */
 export interface ShopLine {

@@ -2,11 +2,11 @@ import './sheet.css';
 import { signal } from '@preact/signals';
 import { asMember, goTo } from 'shell';
 import { specificationText } from '../../checkout/cart';
-import { Missing } from '../../ui/needed';
-import { Price } from '../../ui/price';
-import { Sheet } from '../../ui/sheet';
-import { Stepper } from '../../ui/stepper';
-import { Thumbnail } from '../../ui/thumbnail';
+import { Stepper } from '../../ui/forms/stepper';
+import { Price } from '../../ui/goods/price';
+import { Sheet } from '../../ui/over/sheet';
+import { Thumbnail } from '../../ui/pictures/thumbnail';
+import { Missing } from '../../ui/waiting/needed';
 import { checkout, lines, mid, type ShopLine, setNumber, shopCart, total } from './cart';
 import { memberPrice } from './member-price';
 

@@ -1,7 +1,7 @@
 import './banner.css';
 import { effect, signal } from '@preact/signals';
 import { back, cover, goTo } from 'shell';
-import { Picture } from '../../ui/picture';
+import { Picture } from '../../ui/pictures/picture';
 import { collectionMerchant, isFollowed, merchant } from '../merchant';
 
 const entries = [

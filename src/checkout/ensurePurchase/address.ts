@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { ask, goTo, stored } from 'shell';
 import type { Address } from '../../account/addresses';
-import { shownText } from '../../ui/kept-text';
+import { shownText } from '../../ui/texts/kept-text';
 
 /** The address that is shown, and that the order names; null for none. */
 export const userAddress = signal<Address | null>(null);

@@ -1,8 +1,8 @@
 import './amounts.css';
 import { signal } from '@preact/signals';
 import { dcmAdd, dcmSub, get_datetime } from 'shell';
-import { Price } from '../../ui/price';
-import { Sheet } from '../../ui/sheet';
+import { Price } from '../../ui/goods/price';
+import { Sheet } from '../../ui/over/sheet';
 import type { FittingCoupon } from '../pricing';
 import { chooseCoupon, isPending, listedTotal, memberCoupons, payable, switchBoolean } from './bill';
 import { isForAgents } from './goods';

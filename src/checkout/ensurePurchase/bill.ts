@@ -11,9 +11,9 @@ import {
   toast,
   type UserRecord,
 } from 'shell';
-import { type Needed, needed } from '../../ui/needed';
 import { leastAmount } from '../../ui/payment/way-rules';
 import { balanceCode, findWays, type Way } from '../../ui/payment/ways';
+import { type Needed, needed } from '../../ui/waiting/needed';
 import type { FreightTemplate } from '../freight';
 import {
   type Bill,

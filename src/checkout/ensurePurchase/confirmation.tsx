@@ -1,7 +1,7 @@
 import './confirmation.css';
 import { useSignalEffect } from '@preact/signals';
 import { pop_init } from 'shell';
-import { Price } from '../../ui/price';
+import { Price } from '../../ui/goods/price';
 import { cityOf, toEditAddress, userAddress } from './address';
 import { isPending, payable } from './bill';
 import { distributionMode, modeNames, modes, servingStore } from './delivery';

@@ -1,7 +1,7 @@
 import { computed, effect, signal } from '@preact/signals';
 import { $_GET, askRecord, asList, mapService, passing, send, toast } from 'shell';
 import { pointOf } from '../../platform/geocode';
-import { needed } from '../../ui/needed';
+import { needed } from '../../ui/waiting/needed';
 import { stockName } from '../order-items';
 import { deliveringStore, type FoundStore, holdingStores, type PickupStore } from '../stores';
 import { cityOf, userAddress } from './address';

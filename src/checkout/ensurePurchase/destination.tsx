@@ -2,8 +2,8 @@ import './destination.css';
 import { signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { goTo } from 'shell';
-import { Missing } from '../../ui/needed';
-import { Sheet } from '../../ui/sheet';
+import { Sheet } from '../../ui/over/sheet';
+import { Missing } from '../../ui/waiting/needed';
 import { type PickupStore, storeAddress } from '../stores';
 import {
   cityOf,

@@ -1,7 +1,7 @@
 import { computed, signal } from '@preact/signals';
 import { $_GET, passing, paySourceMall, Refusal, stored } from 'shell';
-import { find_isxg } from '../../catalogue/cart-requests';
-import { inform } from '../../ui/dialog';
+import { inform } from '../../ui/over/dialog';
+import { find_isxg } from '../cart-requests';
 import { stockName } from '../order-items';
 import { type MerchantGroup, readGoods } from '../temporary-order';
 

@@ -1,8 +1,8 @@
 import './merchant-goods.css';
 import { newFormatPrice } from 'shell';
-import { Price } from '../../ui/price';
-import { Stepper } from '../../ui/stepper';
-import { Thumbnail } from '../../ui/thumbnail';
+import { Stepper } from '../../ui/forms/stepper';
+import { Price } from '../../ui/goods/price';
+import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { specificationOf } from '../order-items';
 import type { CheckoutLine, MerchantGroup } from '../temporary-order';
 import { isFindingAddress, userAddress } from './address';

@@ -14,10 +14,10 @@ import {
   toast,
   unlessSilent,
 } from 'shell';
-import { askForMissing } from '../../ui/needed';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { statesOf, toOrders, type UnpaidOrder } from '../../ui/payment/orders';
 import { paymentText, pay as payOrders } from '../../ui/payment/pay';
+import { askForMissing } from '../../ui/waiting/needed';
 import { orderItems } from '../order-items';
 import { forgetPlaced, keepPlaced, type PlacedOrders, placedFor } from '../placed-orders';
 import { storeAddress } from '../stores';

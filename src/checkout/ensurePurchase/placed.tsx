@@ -1,5 +1,5 @@
 import './placed.css';
-import { Price } from '../../ui/price';
+import { Price } from '../../ui/goods/price';
 import { isForAgents } from './goods';
 import { immediatelyPayment, modalconfirm, orderInfo, toPlacedOrders } from './place-orders';
 

@@ -1,5 +1,5 @@
-import { Missing } from '../../ui/needed';
 import { WayList } from '../../ui/payment/way-list';
+import { Missing } from '../../ui/waiting/needed';
 import { choosePaymentWay, payable, paymentWays, productFreight } from './bill';
 
 /** How it is paid. What is missing of the amount can be asked for here again. */

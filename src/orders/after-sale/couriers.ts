@@ -1,4 +1,4 @@
-import { get_logistics_code } from '../../ui/couriers';
+import { get_logistics_code } from '../couriers';
 
 const codes = get_logistics_code();
 

@@ -1,6 +1,6 @@
 import './after-sale.css';
-import { Empty } from '../../ui/empty';
-import { Thumbnail } from '../../ui/thumbnail';
+import { Thumbnail } from '../../ui/pictures/thumbnail';
+import { Empty } from '../../ui/waiting/empty';
 import type { OrderLine } from '../records';
 
 /** The goods with which something is wrong. */

@@ -1,6 +1,6 @@
 import './case.css';
 import { $_GET, askRecord, get_datetime, goTo, ready, set_header, show, stored, whenShown } from 'shell';
-import { Missing, needed } from '../../ui/needed';
+import { Missing, needed } from '../../ui/waiting/needed';
 import { ConcernedGoods } from '../after-sale/goods';
 import { toLogistics } from '../hand-over';
 import type { ReturnedGoods, ServiceRecord } from '../records';

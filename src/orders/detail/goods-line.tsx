@@ -1,4 +1,4 @@
-import { Thumbnail } from '../../ui/thumbnail';
+import { Thumbnail } from '../../ui/pictures/thumbnail';
 
 /** What was bought, on the page of its order. */
 export const GoodsLine = ({

@@ -1,7 +1,7 @@
 import { askList, filter_data } from 'shell';
-import type { Product } from '../../ui/goods';
-import { GoodsCard } from '../../ui/goods-card';
-import { Missing, needed } from '../../ui/needed';
+import type { Product } from '../../ui/goods/goods';
+import { GoodsCard } from '../../ui/goods/goods-card';
+import { Missing, needed } from '../../ui/waiting/needed';
 
 /** What sells best in the mall, below an order. */
 const collectionGoods = needed(async () =>

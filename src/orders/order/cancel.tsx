@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
 import { find_dictionary, send, toast } from 'shell';
-import { Missing, needed } from '../../ui/needed';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { Sheet } from '../../ui/sheet';
+import { Sheet } from '../../ui/over/sheet';
+import { Missing, needed } from '../../ui/waiting/needed';
 import type { Order } from '../records';
 
 /** Why members cancel, in the operator's words. */

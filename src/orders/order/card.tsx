@@ -1,5 +1,5 @@
 import { goTo } from 'shell';
-import { Thumbnail } from '../../ui/thumbnail';
+import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { Actions, MerchantName, Sum } from '../order-card';
 import type { Order, OrderLine } from '../records';
 import {

@@ -1,12 +1,12 @@
 import { signal } from '@preact/signals';
 import { memberDiscount, whenShown } from 'shell';
 import { totalInOtherWay } from '../../checkout/pricing';
+import { Price } from '../../ui/goods/price';
 import { oneAtATime } from '../../ui/one-at-a-time';
+import { Sheet } from '../../ui/over/sheet';
 import { amountFor, pay, paymentText } from '../../ui/payment/pay';
 import { WayList } from '../../ui/payment/way-list';
 import { findWays, type Way, type Ways, wayOfOrder } from '../../ui/payment/ways';
-import { Price } from '../../ui/price';
-import { Sheet } from '../../ui/sheet';
 import type { Order } from '../records';
 
 interface Unpaid extends Ways {

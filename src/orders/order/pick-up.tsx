@@ -1,7 +1,7 @@
 import { useMemo } from 'preact/hooks';
 import { agentDomain, isApp, isWxBrowser, noAnswer, phoneUser, pop_init, Refusal, send, toast } from 'shell';
-import { saveToPhone } from '../../ui/save-to-phone';
-import { whenHeld } from '../../ui/when-held';
+import { saveToPhone } from '../../ui/pictures/save-to-phone';
+import { whenHeld } from '../../ui/pictures/when-held';
 import { codePopUp, showCode } from '../code-pop-up';
 import type { Order } from '../records';
 

@@ -1,5 +1,5 @@
 import { get_datetime, goTo } from 'shell';
-import { Thumbnail } from '../../ui/thumbnail';
+import { Thumbnail } from '../../ui/pictures/thumbnail';
 import {
   type AllianceAction,
   type AllianceOrder,

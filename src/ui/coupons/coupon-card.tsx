@@ -1,6 +1,6 @@
 import './coupon-card.css';
 import { get_datetime, goTo } from 'shell';
-import { Thumbnail } from '../thumbnail';
+import { Thumbnail } from '../pictures/thumbnail';
 import { type Coupon, leftText, takenShare, targetOf } from './coupon';
 import { claiming, held } from './held';
 

@@ -2,8 +2,8 @@ import './articles.css';
 import { useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useMemo } from 'preact/hooks';
 import { askList, goTo, return_newsrc } from 'shell';
-import { Missing, needed } from '../needed';
-import { Picture } from '../picture';
+import { Picture } from '../pictures/picture';
+import { Missing, needed } from '../waiting/needed';
 import { readFields, readRecords } from './content';
 
 /** An article as lists show it. `summary` is markup. */

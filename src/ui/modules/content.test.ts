@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { FlashSaleProduct } from '../goods';
+import type { FlashSaleProduct } from '../goods/goods';
 import {
   inChosenOrder,
   type PageModule,

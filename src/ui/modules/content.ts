@@ -1,4 +1,4 @@
-import type { FlashSaleProduct } from '../goods';
+import type { FlashSaleProduct } from '../goods/goods';
 
 /** A part of a page as the operator has arranged it. What its `content` holds depends on its kind, `mould_id`. */
 export interface PageModule {

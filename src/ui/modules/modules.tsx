@@ -1,9 +1,9 @@
 import './modules.css';
 import { useMemo } from 'preact/hooks';
 import { createMargin, get_imageView, return_newsrc, toAdPage } from 'shell';
-import { Carousel } from '../carousel';
-import { InTurn } from '../later';
-import { Missing } from '../needed';
+import { Carousel } from '../pictures/carousel';
+import { InTurn } from '../waiting/later';
+import { Missing } from '../waiting/needed';
 import { News, Ticker } from './articles';
 import { type LinkItem, type PageModule, readItems } from './content';
 import { LinkLayout } from './link-layouts';

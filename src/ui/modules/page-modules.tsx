@@ -1,6 +1,6 @@
 import { computed } from '@preact/signals';
 import { ask, asList } from 'shell';
-import { needed } from '../needed';
+import { needed } from '../waiting/needed';
 import { isOfKind, type PageModule, readBackground, readItems } from './content';
 import { Modules } from './modules';
 

@@ -1,5 +1,5 @@
 import './short-links.css';
-import { Carousel } from '../carousel';
+import { Carousel } from '../pictures/carousel';
 import { type LinkItem, readItems } from './content';
 import { Target } from './target';
 

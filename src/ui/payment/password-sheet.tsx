@@ -11,10 +11,10 @@ import {
   tell,
   toast,
 } from 'shell';
-import { confirm } from '../dialog';
-import { DigitBoxes, Keypad } from '../keypad';
-import { Price } from '../price';
-import { Sheet } from '../sheet';
+import { Price } from '../goods/price';
+import { confirm } from '../over/dialog';
+import { Sheet } from '../over/sheet';
+import { DigitBoxes, Keypad } from './keypad';
 
 export interface PasswordQuestion {
   /** Pays with the six digits. When it is refused, the member learns why and types anew. */

@@ -1,6 +1,6 @@
 import './way-list.css';
 import { payRecommendId, phoneUser } from 'shell';
-import { Picture } from '../picture';
+import { Picture } from '../pictures/picture';
 import { balanceCode, type Way } from './way-rules';
 
 /** The ways to choose from, one a row. */

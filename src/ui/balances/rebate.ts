@@ -1,0 +1,77 @@
+// The cards bring no styles of their own.
+import '../pictures/head-picture.css';
+import './rebate.css';
+import { ask, askList, askRecord, ignoreRefusal, library, send, stored, unlessSilent } from 'shell';
+import type { AfterReward, Packet } from './rebate-cards';
+
+/** Few visits need them, so a page loads them when there is a red packet. */
+const cards = () => library<typeof import('../../libraries/redPackets')>('redPackets');
+
+const isMember = () => Boolean(stored.record('phoneUser'));
+
+let looking: Promise<void> | undefined;
+
+/** The red packet for joining, shown once on a phone, and the news of any other. */
+export const rebate = {
+  /** However often a page asks, one packet is taken once. */
+  getOne(): Promise<void> {
+    looking ??= findRegisterPacket()
+      .catch(unlessSilent)
+      .finally(() => {
+        looking = undefined;
+      });
+    return looking;
+  },
+
+  async reward_init(amount: number | string, type?: AfterReward): Promise<void> {
+    const { showReward } = await cards();
+    showReward(amount, type);
+  },
+};
+
+/** The phone asks no more once there was none, or once the member's is marked as received: a failure loses nothing. */
+async function findRegisterPacket(): Promise<void> {
+  if (stored.text('getRebate') || !isMember()) return findPackets();
+  const question = { type: 92, jeJfType: 2, state: 2, sourceStarSort: 0 };
+  const packet = await ask<Packet | null>('phone/rebate/getOne', question);
+  if (!packet?.id) {
+    stored.set('getRebate', '1');
+    return findPackets();
+  }
+  // Nothing is taken that could not be shown.
+  const { showReward } = await cards();
+  await send('phone/rebate/updateById', { id: packet.id, state: 1 });
+  stored.set('getRebate', '1');
+  showReward(packet.number, 2);
+}
+
+let rebateArr: Packet[] = [];
+let isClickCollect = 0;
+
+/** The member's commissions, which come as red packets: he opens them himself, or the mall has them collected silently. */
+export const rebateReceive = {
+  /** Asks for what is waiting. With `found` the caller decides when to show the card; it learns whether there is one. */
+  find_data: (found?: (isClickCollect: number) => void, collected?: () => void) =>
+    findPackets(found, collected).catch(unlessSilent),
+
+  /** `collected` is called once the packets are in the member's balance. */
+  async cashbalance_init(collected?: () => void): Promise<void> {
+    const waiting = rebateArr;
+    if (!waiting.length) return;
+    if (isClickCollect) return (await cards()).showPackets(waiting, collected);
+    rebateArr = [];
+    await send('phone/rebate/rebate_receive').then(() => collected?.(), unlessSilent);
+  },
+};
+
+async function findPackets(found?: (isClickCollect: number) => void, collected?: () => void): Promise<void> {
+  if (!isMember()) return;
+  rebateArr = await askList<Packet>('phone/rebate/find_rebate_receive');
+  if (!rebateArr.length) return found?.(0);
+  const answer = await askRecord<{ isClickCollect: number }>('phone/rebate/find_click_collect');
+  isClickCollect = Number(answer.isClickCollect);
+  // By the time of the tap the card is there.
+  if (isClickCollect) cards().catch(ignoreRefusal);
+  found?.(isClickCollect);
+  if (!found || !isClickCollect) await rebateReceive.cashbalance_init(collected);
+}

@@ -1,0 +1,96 @@
+import './picture-strip.css';
+import { playVideo, viewPictures } from '../pictures/viewer';
+import { kindNames, type Upload, type Uploads } from './uploads';
+
+/**
+ * The chosen pictures or videos in a row, with a cell to add more as long as there may be. A tap shows one large; one
+ * that could not be sent can be sent again.
+ */
+export function PictureStrip({ of }: { of: Uploads }) {
+  const { list, limit, kind } = of;
+  const count = list.value.length;
+  const name = `添加${kindNames[kind]}`;
+  return (
+    <ul class="picture-strip">
+      {list.value.map((upload, place) => (
+        <li key={upload.preview}>
+          <button
+            type="button"
+            class="look"
+            aria-label={`查看${kindNames[kind]} ${place + 1}`}
+            onClick={() => look(of, place)}
+          >
+            <Shown upload={upload} kind={kind} />
+          </button>
+          <Course upload={upload} again={() => of.repeat(upload)} />
+          <button
+            type="button"
+            class="remove"
+            aria-label={`删除${kindNames[kind]} ${place + 1}`}
+            onClick={() => of.remove(upload)}
+          />
+        </li>
+      ))}
+      {count < limit && (
+        <li class="add">
+          <label>
+            <Camera />
+            {count ? `${count}/${limit}` : name}
+            <input
+              type="file"
+              accept={kind === 'video' ? 'video/*' : 'image/*'}
+              multiple={limit > 1}
+              aria-label={name}
+              onChange={({ currentTarget: chooser }) => {
+                of.add([...(chooser.files ?? [])]);
+                // The same file can be chosen again.
+                chooser.value = '';
+              }}
+            />
+          </label>
+        </li>
+      )}
+    </ul>
+  );
+}
+
+function look({ kind, list }: Uploads, start: number): void {
+  const previews = list.value.map(({ preview }) => preview);
+  if (kind === 'video') playVideo(previews[start] ?? '');
+  else viewPictures({ pictures: previews.map((src) => ({ src })), start });
+}
+
+const Shown = ({ upload: { preview }, kind }: { upload: Upload; kind: Uploads['kind'] }) =>
+  kind === 'video' ? (
+    <>
+      {/* Some phones show no frame unless they are asked for one. */}
+      <video src={`${preview}#t=0.1`} preload="metadata" muted playsInline />
+      <i />
+    </>
+  ) : (
+    <img src={preview} alt="" />
+  );
+
+function Course({ upload: { state, progress }, again }: { upload: Upload; again: () => void }) {
+  if (state.value === 'sending')
+    return (
+      <span class="over" role="progressbar" aria-label="正在上传">
+        {Math.floor(progress.value * 100)}%
+      </span>
+    );
+  if (state.value !== 'failed') return null;
+  return (
+    <button type="button" class="over" onClick={again}>
+      上传失败
+      <br />
+      点击重试
+    </button>
+  );
+}
+
+const Camera = () => (
+  <svg viewBox="0 0 24 24" aria-hidden="true">
+    <path d="M3 8.5A1.5 1.5 0 0 1 4.500 7h3l1.500-2.500h6L16.500 7h3A1.500 1.500 0 0 1 21 8.500v9a1.500 1.500 0 0 1-1.500 1.500h-15A1.500 1.500 0 0 1 3 17.500z" />
+    <circle cx="12" cy="13" r="3.500" />
+  </svg>
+);

@@ -1,0 +1,53 @@
+import './page-map.css';
+import { useSignal } from '@preact/signals';
+import { useEffect, useRef } from 'preact/hooks';
+import { library, mapTiles, Retry } from 'shell';
+import type { MapPlace, PageMap as ShownMap } from '../../platform/map';
+
+/** A map with a mark on one place. Its script is loaded when the map comes near the screen. */
+export function PageMap({ lng, lat, label }: MapPlace & { label: string }) {
+  const box = useRef<HTMLDivElement>(null);
+  const hasFailed = useSignal(false);
+  const tries = useSignal(1);
+
+  useEffect(() => {
+    const element = box.current;
+    if (!element) return;
+    let shown: ShownMap | undefined;
+    hasFailed.value = false;
+    const draw = async () => {
+      try {
+        const { showMap } = await library<typeof import('../../libraries/map')>('map');
+        if (element.isConnected) shown = showMap(element, { lng, lat }, mapTiles);
+      } catch {
+        hasFailed.value = true;
+      }
+    };
+    const watch = new IntersectionObserver(
+      ([seen]) => {
+        if (!seen?.isIntersecting) return;
+        watch.disconnect();
+        draw();
+      },
+      { rootMargin: '400px' },
+    );
+    watch.observe(element);
+    return () => {
+      watch.disconnect();
+      shown?.remove();
+    };
+  }, [lng, lat, tries.value]);
+
+  return (
+    <div class="page-map">
+      <div ref={box} role="img" aria-label={label} />
+      {hasFailed.value && (
+        <Retry
+          again={() => {
+            tries.value += 1;
+          }}
+        />
+      )}
+    </div>
+  );
+}

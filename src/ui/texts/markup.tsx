@@ -1,0 +1,65 @@
+import './markup.css';
+import { useSignal } from '@preact/signals';
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { goTo, library, Retry } from 'shell';
+
+/**
+ * Text that is meant as markup: product details, articles. It is cleaned before it is shown; links open as pages do.
+ * `pictures` says what its pictures are of, for those that don't say so themselves.
+ */
+export function Markup({
+  html,
+  pictures = '',
+  class: kind = '',
+}: {
+  html: string;
+  pictures?: string;
+  class?: string;
+}) {
+  const clean = useSignal('');
+  const hasFailed = useSignal(false);
+  const box = useRef<HTMLDivElement>(null);
+
+  const draw = async () => {
+    hasFailed.value = false;
+    try {
+      const { sanitised } = await library<typeof import('../../libraries/markup')>('markup');
+      clean.value = sanitised(html);
+    } catch {
+      hasFailed.value = true;
+    }
+  };
+  useEffect(() => {
+    if (html) draw();
+  }, [html]);
+  useLayoutEffect(() => {
+    if (box.current) complete(box.current, pictures);
+  }, [clean.value]);
+
+  if (hasFailed.value) return <Retry again={draw} />;
+  return <div class={`markup ${kind}`} ref={box} dangerouslySetInnerHTML={{ __html: clean.value }} />;
+}
+
+/** Gives the markup what a phone needs and its writer did not think of. */
+function complete(box: HTMLElement, pictures: string): void {
+  // Headings are chosen by their size. Who listens to them hears which one belongs to which.
+  let above: string[] = [];
+  for (const heading of box.querySelectorAll('h1, h2, h3, h4, h5, h6')) {
+    above = [...above.filter((tag) => tag < heading.tagName), heading.tagName];
+    heading.setAttribute('aria-level', String(above.length + 1));
+  }
+  for (const picture of box.querySelectorAll<HTMLImageElement>('img:not([alt])')) picture.alt = pictures;
+  for (const link of box.querySelectorAll('a')) link.onclick = (event) => openLink(event, link);
+  for (const table of box.querySelectorAll('table')) {
+    const scroller = document.createElement('div');
+    scroller.className = 'wide-table';
+    table.replaceWith(scroller);
+    scroller.append(table);
+  }
+}
+
+/** It leads where the same link anywhere else in the mall leads. */
+function openLink(event: Event, link: HTMLAnchorElement): void {
+  event.preventDefault();
+  goTo(link.getAttribute('href') ?? '');
+}
