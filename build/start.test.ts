@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { cp, mkdtemp, rm, symlink, writeFile } from 'node:fs/promises';
+import { cp, mkdtemp, rename, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { test } from 'node:test';
@@ -14,11 +14,12 @@ test('npm start follows changes of the mall at the same address, and outlives fa
   const copied = ['build', 'mall', 'phone', 'src', 'package.json', 'tsconfig.json'];
   for (const name of copied) await cp(join(root, name), join(folder, name), { recursive: true });
   await symlink(join(root, 'node_modules'), join(folder, 'node_modules'));
-  const greet = (text: string) =>
-    writeFile(
-      join(folder, 'mall/answers/shell/greeting.ts'),
-      `export const answers = { greeting: () => ${text} };`,
-    );
+  /** As many editors do, puts a new file in the place of the old one. */
+  const greet = async (text: string) => {
+    const draft = join(folder, 'draft.ts');
+    await writeFile(draft, `export const answers = { greeting: () => ${text} };`);
+    await rename(draft, join(folder, 'mall/answers/shell/greeting.ts'));
+  };
   await greet("'你好'");
 
   const shop = spawn(process.execPath, ['build/run.mjs', 'build/start.ts', '--port=0'], { cwd: folder });
@@ -37,12 +38,14 @@ test('npm start follows changes of the mall at the same address, and outlives fa
   assert.equal(await answer(), '你好');
   await waitsForNews;
 
-  const isReloaded = page.waitForEvent('load');
-  await greet("'再见'");
-  await isReloaded;
-  assert.equal(await answer(), '再见');
+  for (const text of ['再见', '晚安']) {
+    const isReloaded = page.waitForEvent('load');
+    await greet(`'${text}'`);
+    await isReloaded;
+    assert.equal(await answer(), text);
+  }
   await Promise.all([says(shop, /greeting\.ts/), greet("'")]);
-  assert.equal(await answer(), '再见');
+  assert.equal(await answer(), '晚安');
 });
 
 /** Waits until a program has written this. */

@@ -1,4 +1,4 @@
-import { rmSync, watch } from 'node:fs';
+import { rmSync } from 'node:fs';
 import { mkdtemp } from 'node:fs/promises';
 import type { ServerResponse } from 'node:http';
 import { tmpdir } from 'node:os';
@@ -8,6 +8,7 @@ import { parseArgs } from 'node:util';
 import { register } from 'tsx/esm/api';
 import type { Options, Running } from '../mall/server';
 import { BuildError, build, explain } from './build';
+import { followFolder } from './follow';
 
 const { values } = parseArgs({
   options: {
@@ -116,8 +117,8 @@ function followChanges(): void {
   let timer: NodeJS.Timeout | undefined;
   let following = Promise.resolve();
   for (const folder of ['src', 'mall', 'phone']) {
-    watch(resolve(root, folder), { recursive: true }, (_, file) => {
-      changed.add(resolve(root, folder, file ?? ''));
+    followFolder(resolve(root, folder), (path) => {
+      changed.add(path);
       clearTimeout(timer);
       // Editors write a file in several steps.
       timer = setTimeout(() => {
