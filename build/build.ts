@@ -3,10 +3,11 @@ import { existsSync } from 'node:fs';
 import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { type BuildFailure, formatMessages } from 'esbuild';
+import { documentRows, shellRows } from '../src/pages';
 import { digestsFile } from '../src/shell/loader/loader';
 import type { Tenant } from '../src/tenants/tenant';
 import { buildDocuments } from './documents';
-import { findLogics, findRows, listPages, type Page } from './logics';
+import { findLogics, listPages, type Page } from './logics';
 import { buildScripts } from './scripts';
 import { publicKey, sign, signingKey } from './signing';
 import { buildStyles } from './styles';
@@ -36,9 +37,9 @@ export async function build(options: BuildOptions): Promise<Built> {
   const tenant = await findTenant(options);
   const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'));
   const [logics, key] = await Promise.all([findLogics(), signingKey()]);
-  const rows = findRows(logics);
+  const rows = documentRows();
   const built = Date.now();
-  const facts = { key: publicKey(key), pages: Object.keys(rows), built };
+  const facts = { key: publicKey(key), pages: shellRows(tenant), built };
   const scripts = await buildScripts(logics, facts, options);
   const styles = await buildStyles(Object.values(rows), logics, scripts.graph, options);
 

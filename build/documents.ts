@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { type BuildOptions as EsbuildOptions, build as esbuild } from 'esbuild';
+import type { DocumentRow } from '../src/pages';
 import { logicFile, type PageRow, sharedStyleFile, shellFile, styleFile } from '../src/shell/loader/loader';
 import type { Tenant } from '../src/tenants/tenant';
 import type { BuildOptions } from './build';
@@ -10,8 +11,7 @@ import type { Logic } from './logics';
 export interface Contents {
   version: string;
   tenant: Tenant;
-  /** The page table. */
-  rows: Record<string, PageRow>;
+  rows: Record<string, DocumentRow>;
   logics: Logic[];
   /** The scripts and styles, by path. */
   files: Map<string, Uint8Array>;
@@ -64,7 +64,7 @@ export async function buildDocuments(
     linked: await bundle('loader.linked.ts'),
     style: await bundle('loader.css'),
   };
-  const documents = Object.entries(rows).map(([name, row]) => {
+  const documents = Object.entries(rows).map(([name, { takesSession, ...row }]) => {
     const head =
       row.cache === 'version'
         ? linkedHead(row, contents, texts.linked)
@@ -73,8 +73,7 @@ export async function buildDocuments(
       // Until the shell knows the mall's own title.
       `<title>${tenant.operator.mall}</title>`,
       `<meta name="description" content="${tenant.operator.mall}：${description}">`,
-      // Its address holds a session.
-      row.logic === 'transfer' && '<meta name="referrer" content="same-origin">',
+      takesSession && '<meta name="referrer" content="same-origin">',
       // On a developer's machine they are at the port that the page comes from.
       ...(options.local ? [] : [tenant.baseUrl, tenant.mydomain].map(preconnect)),
       options.script && script(options.script),

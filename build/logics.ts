@@ -1,7 +1,6 @@
 import { readdir } from 'node:fs/promises';
 import { basename, dirname, join, resolve } from 'node:path';
-import { genericKeys, pageRows } from '../src/pages';
-import type { PageRow } from '../src/shell/loader/loader';
+import { documentRows, screens } from '../src/pages';
 
 const source = resolve(import.meta.dirname, '../src');
 const noRooms = ['shell', 'ui', 'platform', 'libraries', 'tenants', 'assets'];
@@ -23,6 +22,10 @@ export async function findLogics(): Promise<Logic[]> {
     if (other) throw new Error(`${other.file} and ${file} have the same name, by which pages find them.`);
     found.set(folder + logic, { folder, logic, file });
   }
+  const named = Object.values(documentRows()).map(({ folder, logic }) => folder + logic);
+  for (const [key, { file }] of found) {
+    if (![...named, ...screens].includes(key)) throw new Error(`${file} needs a row in src/pages.ts.`);
+  }
   return [...found.values()];
 }
 
@@ -39,10 +42,6 @@ export async function findInRooms(ending: string): Promise<string[]> {
   return found.flat();
 }
 
-/** The page table, with what is special about each page. */
-export const findRows = (logics: Logic[]): Record<string, PageRow> =>
-  pageRows(logics.map(({ folder, logic }) => folder + logic));
-
 export interface Page {
   /** Within the package, such as `cart.html` or `pubIndex.html?p=purse`. */
   address: string;
@@ -53,12 +52,12 @@ export interface Page {
 /** Every page of the page table, and every screen that only the generic page opens. */
 export function listPages(logics: Logic[]): Page[] {
   const built = new Set(logics.map(({ folder, logic }) => folder + logic));
-  const rows = Object.entries(findRows(logics)).filter(([, { base }]) => base !== 'generic');
+  const rows = Object.entries(documentRows()).filter(([, { base }]) => base !== 'generic');
   return [
     ...rows.map(([name, { folder, logic }]) => ({
       address: `${name}.html`,
       isBuilt: built.has(folder + logic),
     })),
-    ...genericKeys.map((key) => ({ address: `pubIndex.html?p=${key}`, isBuilt: built.has(key) })),
+    ...screens.map((key) => ({ address: `pubIndex.html?p=${key}`, isBuilt: built.has(key) })),
   ];
 }

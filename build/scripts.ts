@@ -1,6 +1,7 @@
 import { readdir } from 'node:fs/promises';
 import { basename, relative, resolve } from 'node:path';
 import { type BuildOptions as EsbuildOptions, build as esbuild, type Metafile, type Plugin } from 'esbuild';
+import type { ShellRow } from '../src/pages';
 import { libraryFile, logicFile, shellFile } from '../src/shell/loader/loader';
 import type { BuildOptions } from './build';
 import type { Logic } from './logics';
@@ -42,8 +43,7 @@ function common({ edition, local, minify, tenant }: BuildOptions): EsbuildOption
 export interface ShellFacts {
   /** The public half of the key that signs the mall's packages. */
   key: string;
-  /** The keys of all pages. */
-  pages: string[];
+  pages: Record<string, ShellRow>;
   /** When this package was made, in ms. */
   built: number;
 }

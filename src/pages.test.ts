@@ -1,13 +1,33 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { pageRows } from './pages';
+import { documentRows, shellRows } from './pages';
 
-test('a page file that the table names nowhere is a page of its own name', () => {
-  const rows = pageRows(['news', 'sort', 'cash1', 'signIn', 'alliance/store']);
-  const { logic, style, base } = rows.news ?? {};
-  assert.deepEqual([logic, style, base], ['news', 'news', 'package']);
-  assert.equal(rows.sort?.base, 'runtime');
-  assert.equal(rows['alliance/store']?.folder, 'alliance/');
-  // The logic of another page, and a screen of the generic page.
-  for (const key of ['cash1', 'signIn']) assert(!(key in rows), key);
+test('the rows stand in order, where the next one who adds a page looks for them', () => {
+  const keys = Object.keys(shellRows({ campaigns: true }));
+  assert.deepEqual(keys, [...keys].sort());
+});
+
+test('guests see what a row opens to them, and the alliance; campaigns only where the mall runs them', () => {
+  const cases: [key: string, withCampaigns: boolean, without: boolean][] = [
+    ['goodDetails', true, true],
+    ['cloudstore', true, true],
+    ['alliance/payResult', true, true],
+    ['rule', true, false],
+    ['duanwu', true, false],
+    ['order', false, false],
+    ['purse', false, false],
+  ];
+  const isOpen = (key: string, campaigns: boolean) => {
+    const row = shellRows({ campaigns })[key];
+    assert(row, key);
+    return Boolean(row.notLoginPage);
+  };
+  for (const [key, ...open] of cases) assert.deepEqual([isOpen(key, true), isOpen(key, false)], open, key);
+});
+
+test('a document has the logic and the style of its own name, and those of the alliance their folder', () => {
+  const { 'alliance/store': store, exchange, signIn } = documentRows();
+  assert.deepEqual([exchange?.folder, exchange?.logic, exchange?.style], ['', 'exchange', 'exchange']);
+  assert.deepEqual([store?.folder, store?.logic, store?.style], ['alliance/', 'store', 'store']);
+  assert.equal(signIn, undefined);
 });

@@ -1,103 +1,238 @@
 import type { PageRow } from './shell/loader/loader';
+import type { Actions } from './shell/navigation/actions';
+import type { Tenant } from './tenants/tenant';
 
-/**
- * What is special about a page, by its key (the name of its document). A page's logic is
- * `src/<room>/<logic key>.page.tsx`. A page file that is named nowhere here is a page of its own name, with nothing
- * special about it.
- */
-const differences = {
-  login: { joiner: '-' },
-  cart: { base: 'runtime', joiner: '-', sharedStyle: 'loader' },
-  message: { base: 'runtime', joiner: '-', sharedStyle: 'loader' },
-  personal: { base: 'runtime', joiner: '-', cache: 't', sharedStyle: 'loader' },
-  sort: { base: 'runtime', joiner: '-', sharedStyle: 'loader' },
-  goodDetails: { base: 'runtime', cache: 't', sharedStyle: 'loader' },
-  paymentSuccess: { base: 'runtime', sharedStyle: 'loader' },
-  rotaryDraw: { base: 'runtime', sharedStyle: 'loader' },
-  liveList: { base: 'runtime' },
-  livePlayback: { base: 'runtime' },
-  livePlayer: { base: 'runtime' },
-  livePusher: { base: 'runtime' },
-  index: { base: 'home', cache: 't', sharedStyle: 'loader' },
-  activity: { base: 'runtime+com', cache: 'calendar', sharedStyle: 'loader' },
-  videoList: { base: 'runtime+com', sharedStyle: 'loader' },
-  answer: { base: 'runtime+com' },
-  esProblem: { base: 'runtime+com' },
-  order: { base: 'runtime+com' },
-  videoDetail: { base: 'runtime+com' },
-  pubIndex: { base: 'generic', cache: 't', sharedStyle: 'loader' },
-  integral: { logic: 'cash1', style: 'cash' },
-  binding: { logic: 'alipay_binding' },
-  verify: { logic: 'verification' },
-  verify_affirm: { logic: 'verifyAffirm' },
-  ratio_history: { logic: 'ratioHstory' },
-  exchange_details: { logic: 'exchangeDetails' },
-  agant_self_order: { logic: 'agentSelfOrder' },
-  generationPay: { style: 'donePayment' },
-  order1: { style: 'order' },
-  orderDetail: { style: 'order_detail' },
-  agentOrder: { style: 'order' },
-  stock: { style: 'cash' },
-  websocket: { style: 'service' },
-
-  map: { cache: 'version' },
-  nearshops: { cache: 'version' },
-  rule: { cache: 'version' },
-  snap1: { cache: 'version' },
-  test: { cache: 'version' },
-  transfer: { cache: 'version' },
-  wx: { cache: 'version' },
-  modifyPsw_list: { cache: 'version', style: 'bindInfo' },
-
-  'alliance/index': { logic: 'mindex' },
-  'alliance/goodsDetails': {},
-  'alliance/offlinePay': {},
-  'alliance/sort': {},
-  'alliance/store': {},
-  'alliance/classify': { cache: 'version' },
-  'alliance/location': { cache: 'version' },
-  'alliance/payResult': { cache: 'version' },
-  'alliance/transfer': { base: 'content' },
-} satisfies Record<string, Partial<PageRow>>;
-
-/** Screens without a document of their own: the generic page opens them by its parameter `p`. */
-export const genericKeys = (
-  'purse moneybag cloudstore signIn trainReg duanwu perBonus vipList vipGood transaction transHangSale transOrder ' +
-  'transPayment transRecord transSearch transStore transStoreDetail transTransfer agreement seckill'
-).split(' ');
-
-/** Pages with nothing special about them that are still to be built. Built ones are found by their files. */
-const toBeBuilt = (
-  'act817 addStock agentCount agentCountDetail agentProfit applyAuthorize buycount cash ' +
-  'compass enterprise exchange ' +
-  'individ inventory inventory_detail mallInforDetail ' +
-  'mallInformation noviceBaike opentype ' +
-  'receiptCode regionOrder selfMade ' +
-  'snap wallet ' +
-  'walletGroup websocketList withdrawal'
-).split(' ');
-
-/** Every page by its key. `built` names the page files there are, the alliance's with their folder. */
-export function pageRows(built: string[]): Record<string, PageRow> {
-  const special = Object.entries<Partial<PageRow>>(differences).map(
-    ([key, own]) => [key, row(key, own)] as const,
-  );
-  const named = new Set([...genericKeys, ...special.map(([, { folder, logic }]) => folder + logic)]);
-  const plain = new Set([...toBeBuilt, ...built.filter((key) => !named.has(key))]);
-  return Object.fromEntries([...[...plain].map((key) => [key, row(key, {})] as const), ...special]);
+/** What the shell has to know of a page, also of one that it leads to. */
+export interface ShellRow {
+  /** Has no document of its own: the generic page `pubIndex` shows it, and finds it by the parameter `p`. */
+  screen?: boolean;
+  /** Open to guests. Any other page sends them to sign in. */
+  notLoginPage?: boolean;
+  /**
+   * Shared in WeChat by its own address with these parameters, without which it would show something else. Pages that
+   * mean nothing to others lead to the home page instead, and so do those that are closed to guests.
+   */
+  shareSelfPage?: string[];
+  /** Sets the share menus itself, once it knows what it shows. */
+  sharesByItself?: boolean;
+  /** The tab bar leads there. In the app its web view stays alive, and is asked for this when it is shown again. */
+  tab?: true | keyof Actions;
+  /** The colour of the phone's status bar, under light text. Else it is white. */
+  statusBar?: string;
+  /** The transparent web view of the page that lies over a live picture. It closes what is below it, too. */
+  overlay?: string;
+  /** One of the forms through which a guest becomes a member, or gets his password back. */
+  signsIn?: boolean;
 }
 
-function row(key: string, differences: Partial<PageRow>): PageRow {
-  const folder = key.startsWith('alliance/') ? 'alliance/' : '';
-  const logic = differences.logic ?? key.slice(folder.length);
-  return {
-    folder,
-    logic,
-    style: logic,
-    base: 'package',
-    joiner: '_',
-    cache: 'time',
-    sharedStyle: 'head',
-    ...differences,
-  };
+/** What the build has to know of a page's document. */
+export interface DocumentRow extends PageRow {
+  /** Another site hands a member's session over in the page's address, which nobody else may learn. */
+  takesSession?: boolean;
+}
+
+interface Row extends Partial<DocumentRow>, Omit<ShellRow, 'notLoginPage'> {
+  /** `'campaigns'`: only in malls that run them. */
+  notLoginPage?: true | 'campaigns';
+}
+
+/**
+ * Every page by its key, the name of its document, with all that is special about it: one row a line, sorted. A page
+ * whose logic is not there yet (`src/<room>/<logic key>.page.tsx`) says that it is to come.
+ */
+const pages: Record<string, Row> = {
+  aboutUs: { notLoginPage: true },
+  act817: { notLoginPage: true, shareSelfPage: [], statusBar: '#af002b' },
+  activity: { base: 'runtime+com', cache: 'calendar', sharedStyle: 'loader' },
+  addStock: {},
+  agant_self_order: { logic: 'agentSelfOrder' },
+  agentCount: {},
+  agentCountDetail: {},
+  agentOrder: { style: 'order' },
+  agentProfit: {},
+  agreement: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  'alliance/classify': { cache: 'version' },
+  'alliance/goodsDetails': {},
+  'alliance/index': { logic: 'mindex', shareSelfPage: [] },
+  'alliance/location': { cache: 'version' },
+  'alliance/offlinePay': {},
+  'alliance/payResult': { cache: 'version' },
+  'alliance/sort': { shareSelfPage: [] },
+  'alliance/store': {},
+  'alliance/transfer': { base: 'content', takesSession: true },
+  amendUserInfo: {},
+  answer: { base: 'runtime+com' },
+  applyAuthorize: {},
+  bindInfo: {},
+  binding: { logic: 'alipay_binding' },
+  buycount: {},
+  cart: { base: 'runtime', joiner: '-', sharedStyle: 'loader', tab: 'cart_init' },
+  cash: {},
+  cash_backup: { screen: true },
+  cloudstore: { screen: true, notLoginPage: true },
+  collect: {},
+  compass: {},
+  coupon: { notLoginPage: true },
+  donePayment: {},
+  duanwu: { screen: true, notLoginPage: 'campaigns' },
+  ensurePurchase: {},
+  enterprise: {},
+  esProblem: { base: 'runtime+com', notLoginPage: 'campaigns', shareSelfPage: [] },
+  exchange: {},
+  exchange_details: { logic: 'exchangeDetails' },
+  fans: {},
+  feedback: {},
+  flashsale: { notLoginPage: true },
+  forgetPsw: { notLoginPage: true, shareSelfPage: [], signsIn: true },
+  generationPay: { style: 'donePayment' },
+  goodCommentList: { notLoginPage: true, shareSelfPage: ['goodId'] },
+  goodComments: {},
+  goodDetails: {
+    base: 'runtime',
+    cache: 't',
+    sharedStyle: 'loader',
+    notLoginPage: true,
+    sharesByItself: true,
+  },
+  index: {
+    base: 'home',
+    cache: 't',
+    sharedStyle: 'loader',
+    notLoginPage: true,
+    shareSelfPage: [],
+    sharesByItself: true,
+    tab: 'signIn.init',
+  },
+  index1: { screen: true, notLoginPage: true, shareSelfPage: [] },
+  individ: {},
+  integral: { logic: 'cash1', style: 'cash' },
+  inventory: {},
+  inventory_detail: {},
+  liveList: { base: 'runtime' },
+  livePlayback: { base: 'runtime' },
+  livePlayer: { base: 'runtime', overlay: 'c_player' },
+  livePusher: { base: 'runtime', overlay: 'c_pusher' },
+  login: { joiner: '-', notLoginPage: true, shareSelfPage: [], signsIn: true },
+  logisticsInfo: {},
+  makeAddress: {},
+  mallInforDetail: { notLoginPage: true },
+  mallInformation: { notLoginPage: true, shareSelfPage: [], sharesByItself: true },
+  map: { cache: 'version' },
+  message: { base: 'runtime', joiner: '-', sharedStyle: 'loader', tab: true },
+  messageDetails: {},
+  modifyPicture: {},
+  modifyPsw: {},
+  modifyPsw_list: { cache: 'version', style: 'bindInfo' },
+  moneybag: { screen: true },
+  nearshops: { cache: 'version', notLoginPage: true },
+  noviceBaike: { notLoginPage: true, shareSelfPage: [], statusBar: '#ec3e3e' },
+  offlinePay: { notLoginPage: true },
+  offlineStore: { notLoginPage: true },
+  opentype: {},
+  order: { base: 'runtime+com' },
+  order1: { style: 'order' },
+  orderDetail: { style: 'order_detail' },
+  order_detail: {},
+  paymentSuccess: { base: 'runtime', sharedStyle: 'loader' },
+  perBonus: { screen: true },
+  personal: { base: 'runtime', joiner: '-', cache: 't', sharedStyle: 'loader', tab: 'personal.init' },
+  pubIndex: { base: 'generic', cache: 't', sharedStyle: 'loader' },
+  purse: { screen: true },
+  purse2: { screen: true },
+  ratio_history: { logic: 'ratioHstory' },
+  receiptCode: {},
+  refund: {},
+  refundChoose: {},
+  refundLogistic: {},
+  regionOrder: {},
+  register: { notLoginPage: true, shareSelfPage: [], signsIn: true },
+  rotaryDraw: { base: 'runtime', sharedStyle: 'loader', notLoginPage: true },
+  rotaryDraw1: { screen: true, notLoginPage: true, shareSelfPage: [] },
+  rotaryDraw2: { screen: true, notLoginPage: true, shareSelfPage: [] },
+  rotaryDraw3: { screen: true, notLoginPage: true, shareSelfPage: [] },
+  rule: { cache: 'version', notLoginPage: 'campaigns' },
+  search: { notLoginPage: true, shareSelfPage: [] },
+  seckill: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  selfMade: {},
+  service: {},
+  setting: {},
+  shoppingAddress: {},
+  signIn: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  snap: { notLoginPage: true },
+  snap1: { cache: 'version', notLoginPage: true },
+  sort: {
+    base: 'runtime',
+    joiner: '-',
+    sharedStyle: 'loader',
+    notLoginPage: true,
+    shareSelfPage: [],
+    tab: true,
+  },
+  sort1: { notLoginPage: true, shareSelfPage: [] },
+  sortProductListShow: { notLoginPage: true, shareSelfPage: ['id', 'fid', 'index'], sharesByItself: true },
+  stock: { style: 'cash' },
+  store: { notLoginPage: true, shareSelfPage: ['id'] },
+  subsidy: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  teamProduct: {},
+  test: { cache: 'version' },
+  thirdParty: { notLoginPage: true },
+  trainReg: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  transHangSale: { screen: true },
+  transOrder: { screen: true },
+  transPayment: { screen: true },
+  transRecord: { screen: true },
+  transSearch: { screen: true },
+  transStore: { screen: true },
+  transStoreDetail: { screen: true },
+  transTransfer: { screen: true },
+  transaction: { screen: true },
+  transfer: { cache: 'version', notLoginPage: true, takesSession: true },
+  userCoupon: {},
+  verify: { logic: 'verification' },
+  verify_affirm: { logic: 'verifyAffirm' },
+  verify_detail: {},
+  videoDetail: { base: 'runtime+com', notLoginPage: true },
+  videoList: { base: 'runtime+com', sharedStyle: 'loader', notLoginPage: true, tab: true },
+  vipGood: { screen: true, notLoginPage: 'campaigns', shareSelfPage: ['id'] },
+  vipList: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  wallet: {},
+  walletGroup: {},
+  websocket: { style: 'service', notLoginPage: true },
+  websocketList: { notLoginPage: true },
+  withdrawal: {},
+  wx: { cache: 'version', notLoginPage: true },
+};
+
+const rows = Object.entries(pages);
+
+/** The keys of the screens that only the generic page shows. */
+export const screens = rows.flatMap(([key, { screen }]) => (screen ? key : []));
+
+/** Every document by its name. */
+export function documentRows(): Record<string, DocumentRow> {
+  const documents = rows.filter(([, { screen }]) => !screen);
+  return Object.fromEntries(documents.map(([key, row]) => [key, documentRow(key, row)]));
+}
+
+function documentRow(key: string, row: Row): DocumentRow {
+  const folder = isAlliance(key) ? 'alliance/' : '';
+  const { logic = key.slice(folder.length), takesSession } = row;
+  const { style = logic, base = 'package', joiner = '_', cache = 'time', sharedStyle = 'head' } = row;
+  return { folder, logic, style, base, joiner, cache, sharedStyle, takesSession };
+}
+
+/** All of the alliance is open to guests. */
+const isAlliance = (key: string) => key.startsWith('alliance/');
+
+/** What the shell of a tenant's mall has to know of every page. */
+export function shellRows({ campaigns }: Pick<Tenant, 'campaigns'>): Record<string, ShellRow> {
+  return Object.fromEntries(rows.map(([key, row]) => [key, shellRow(key, row, campaigns)]));
+}
+
+function shellRow(key: string, row: Row, campaigns: boolean): ShellRow {
+  const { screen, sharesByItself, tab, statusBar, overlay, signsIn } = row;
+  const isOpen = row.notLoginPage === 'campaigns' ? campaigns : row.notLoginPage || isAlliance(key);
+  const notLoginPage = isOpen || undefined;
+  const shareSelfPage = isOpen ? row.shareSelfPage : undefined;
+  return { screen, notLoginPage, shareSelfPage, sharesByItself, tab, statusBar, overlay, signsIn };
 }

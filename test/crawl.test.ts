@@ -4,6 +4,7 @@ import { before, describe, test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Browser, Page, Request } from 'playwright-core';
 import { findLogics, listPages } from '../build/logics';
+import { shellRows } from '../src/pages';
 import rivashop from '../src/tenants/rivashop';
 import { findBarriers } from './accessible';
 import {
@@ -33,7 +34,10 @@ describe('every page that is built', () => {
     const shop = await openShop();
     t.after(shop.close);
     const addresses = [...built.values()];
-    const open = addresses.filter((address) => rivashop.notLoginPage.some((key) => address.includes(key)));
+    const rows = shellRows(rivashop);
+    const open = [...built].flatMap(([page, address]) =>
+      rows[page.replace(/\.html$|^pubIndex.html\?p=/, '')]?.notLoginPage ? address : [],
+    );
     const faults = await crawl(shop, hasItsScreen, [
       ...settings.flatMap((setting) => stops(setting, 'guest', open)),
       ...settings.flatMap((setting) => stops(setting, 'member', addresses)),

@@ -106,7 +106,11 @@ test("a share in the WeChat browser carries the member's account, and is rewarde
     ['order.html?key=1', '/dist/index.html?user_referee=13857126021', 'member'],
     ['search.html?user_referee=123', '/dist/search.html?user_referee=123'],
     ['search.html?user_referee=undefined', '/dist/search.html'],
-    ['pubIndex.html?p=rule&com=1', '/dist/pubIndex.html?p=rule&user_referee=13857126021', 'member'],
+    [
+      'pubIndex.html?p=vipGood&id=2&com=1',
+      '/dist/pubIndex.html?p=vipGood&id=2&user_referee=13857126021',
+      'member',
+    ],
   ];
   for (const [address, expected, as] of cases) {
     const shared = new URL((await link(address, as)).link);

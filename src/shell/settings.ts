@@ -36,8 +36,6 @@ export const {
   otherLoginsFrom,
   bindReferee,
   shopBase,
-  notLoginPage,
-  shareSelfPage,
   config_id,
   payAppWeChatId,
   payRecommendId,

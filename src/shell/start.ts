@@ -1,5 +1,5 @@
 import { withRuntime } from '../platform/runtime';
-import { openPage, pageKey } from './addresses/page-address';
+import { openPage, ownRow, pageKey } from './addresses/page-address';
 import { followTyping } from './bars/typing';
 import { followUnread, getNoRead, recountUnread } from './bars/unread';
 import { $_GET, followWidth, isApp, isWxBrowser } from './environment';
@@ -20,7 +20,6 @@ import { finishWeChatBinding, finishWeChatSignIn } from './member/wechat-sign-in
 import { takeActions } from './navigation/actions';
 import { passOver } from './navigation/back-button';
 import { isLeaving, whenShown } from './navigation/shown';
-import { isTab } from './navigation/tabs';
 import { ready, takeSteps } from './ready';
 import { comingSoon } from './screen/coming-soon';
 import { tellUnhandledRefusals } from './screen/tell';
@@ -76,7 +75,7 @@ function beginPage(): void {
     if (isOutdated && hasReturned && isInTheWay()) return passOver();
     if (isOutdated) return location.reload();
     dropStrayPending();
-    if (isTab(pageKey)) getNoRead();
+    if (ownRow.tab) getNoRead();
   };
   whenShown(() => renew(true));
   // A browser's tab comes to the front as it was left; in the app it is a web view, and somebody returns to it.
@@ -104,17 +103,13 @@ function prepare(): void {
     markNoticeRead().catch(ignoreRefusal);
     followMall().catch(unlessSilent);
   });
-  if (isWxBrowser() && !sharesByItself.includes(pageKey)) setWeChatShare();
+  if (isWxBrowser() && !ownRow.sharesByItself) setWeChatShare();
 }
 
-/** Pages that set the share menus when they know what they show: a product, or one of their columns. */
-const sharesByItself = ['', 'index', 'mallInformation', 'sortProductListShow', 'goodDetails'];
-
-/** The pages of the tab bar, and the bare site, show the mall's settings and the unread messages. */
+/** The pages of the tab bar show the mall's settings and the unread messages. */
 async function followMall(): Promise<void> {
-  const isTabPage = !pageKey || isTab(pageKey);
-  if (isTabPage) getNoRead();
-  if (isTabPage || stored.text('mallDetail_date') !== get_datetime(0, '/').date1) await getMallDetails();
+  if (ownRow.tab) getNoRead();
+  if (ownRow.tab || stored.text('mallDetail_date') !== get_datetime(0, '/').date1) await getMallDetails();
 }
 
 /** What nobody waits for must not keep a slow phone from drawing the page. A page out of sight is not drawn at all. */

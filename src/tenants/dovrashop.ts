@@ -1,4 +1,4 @@
-import { common, openPages, selfSharedPages, sitesOf } from './common';
+import { common, sitesOf } from './common';
 import type { Tenant } from './tenant';
 
 const shop = 'https://shop.dovrashop.example/';
@@ -17,7 +17,6 @@ export default {
   keyUrls: sitesOf('dovrashop.example'),
   allianceAdminDomain: 'https://alliance.dovrashop.example/',
   keyUrl: ['http://', 'https://', 'shop.dovrashop.example/', 'agent.dovrashop.example/'],
-  notLoginPage: openPages,
-  shareSelfPage: selfSharedPages,
+  campaigns: false,
   contactEmail: 'privacy@rivashop.example',
 } satisfies Tenant;

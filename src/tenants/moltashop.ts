@@ -1,4 +1,4 @@
-import { common, openCampaignPages, openPages, selfSharedCampaignPages, selfSharedPages } from './common';
+import { common } from './common';
 import type { Tenant } from './tenant';
 
 const shop = 'https://shop.moltashop.example/';
@@ -21,7 +21,6 @@ export default {
   otherLoginsFrom: Date.parse('2021-03-05T23:00+08:00'),
   allianceAdminDomain: 'https://alliance.moltashop.example/',
   keyUrl: ['http://', 'https://', 'shop.moltashop.example/'],
-  notLoginPage: [...openPages, ...openCampaignPages],
-  shareSelfPage: [...selfSharedPages, ...selfSharedCampaignPages],
+  campaigns: true,
   contactEmail: 'privacy@moltashop.example',
 } satisfies Tenant;

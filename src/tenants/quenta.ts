@@ -1,4 +1,4 @@
-import { common, openPages, selfSharedPages, sitesOf } from './common';
+import { common, sitesOf } from './common';
 import type { Tenant } from './tenant';
 
 const shop = 'https://shop.quenta.example/';
@@ -18,7 +18,6 @@ export default {
   keyUrls: sitesOf('quenta.example'),
   allianceAdminDomain: 'https://alliance.quenta.example/',
   keyUrl: ['http://', 'https://', 'shop.quenta.example/', 'agent.quenta.example/'],
-  notLoginPage: openPages,
-  shareSelfPage: selfSharedPages,
+  campaigns: false,
   contactEmail: 'privacy@rivashop.example',
 } satisfies Tenant;

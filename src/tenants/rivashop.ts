@@ -1,11 +1,4 @@
-import {
-  common,
-  openCampaignPages,
-  openPages,
-  selfSharedCampaignPages,
-  selfSharedPages,
-  sitesOf,
-} from './common';
+import { common, sitesOf } from './common';
 import type { Tenant } from './tenant';
 
 const shop = 'https://shop.rivashop.example/';
@@ -42,7 +35,6 @@ export default {
     'e.rivashop.example/',
     'agent.rivashop.example/',
   ],
-  notLoginPage: [...openPages, ...openCampaignPages],
-  shareSelfPage: [...selfSharedPages, ...selfSharedCampaignPages],
+  campaigns: true,
   contactEmail: 'privacy@rivashop.example',
 } satisfies Tenant;

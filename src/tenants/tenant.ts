@@ -56,9 +56,8 @@ export interface Tenant {
   /** The first host label of the edition sites 1, 2 and 3. */
   shopBase: [string, string, string];
 
-  /** Pages open to guests, and pages whose share link is their own address. */
-  notLoginPage: string[];
-  shareSelfPage: string[];
+  /** Whether guests see the house's campaigns, and pages that stand in the same rows of `src/pages.ts`. */
+  campaigns: boolean;
 
   /** The codes of WeChat's payment inside the app and of the payment way that the mall recommends. */
   payAppWeChatId: number;

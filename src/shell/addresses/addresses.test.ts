@@ -1,15 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { openPages } from '../../tenants/common';
-import {
-  destinationOf,
-  isOpenToGuests,
-  readPage,
-  type Surroundings,
-  viewKey,
-  withSession,
-  writePage,
-} from './addresses';
+import { destinationOf, readPage, type Surroundings, viewKey, withSession, writePage } from './addresses';
 import type { Query } from './query';
 
 const around = (query: Query = {}): Surroundings => ({
@@ -102,13 +93,4 @@ test('web views are told apart by page, and the screens of the generic page by t
     assert(page);
     assert.equal(viewKey(page), key);
   }
-});
-
-test('guests see the pages on the list, the alliance, and no others that a query or a part of a name suggests', () => {
-  const open = (key: string, p?: string) => isOpenToGuests(key, p, openPages);
-  for (const key of ['', 'index', 'goodDetails', 'sort1', 'alliance/store', 'alliance/payResult'])
-    assert(open(key), key);
-  for (const key of ['order', 'personal', 'wallet', 'couponWallet']) assert(!open(key), key);
-  assert(open('pubIndex', 'cloudstore'));
-  assert(!open('pubIndex', 'purse'));
 });

@@ -21,15 +21,6 @@ export function viewKey({ key, query }: PageAddress): string {
   return [p, done, day].filter(Boolean).join('-');
 }
 
-/**
- * Whether a guest may see the page: its key, or the screen that it shows for the generic page, is on the list. All of
- * the alliance is open to him.
- */
-export function isOpenToGuests(key: string, p: string | undefined, open: string[]): boolean {
-  const screens = key === 'pubIndex' && p ? [key, p] : [key];
-  return !key || key.startsWith('alliance/') || screens.some((screen) => open.includes(screen));
-}
-
 /** Where a tap leads: to a page of ours, to an address that the window itself loads, or nowhere. */
 export type Destination = { page: PageAddress } | { address: string } | null;
 

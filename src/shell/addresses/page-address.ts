@@ -1,9 +1,7 @@
 import { depart } from '../navigation/shown';
 import { readPage, writePage } from './addresses';
+import { isPage, rowOf } from './page-table';
 import { decoded } from './query';
-
-/** Written in by the build: the keys of all pages. */
-declare const PAGES: string[];
 
 /** The folder that this client's pages lie in; the alliance's pages lie in one below it. */
 export const packageFolder = new URL(
@@ -19,6 +17,9 @@ export const pageAddress = () => location.href.slice(packageFolder.length).repla
 
 /** The key of this page; empty on the bare address of the site. */
 export const pageKey = pageAddress().replace(/(\.html)?(\?.*)?$/, '');
+
+/** What is special about this page. The bare address of the site shows the home page. */
+export const ownRow = rowOf({ key: pageKey || 'index', query: location.search.slice(1) });
 
 /** Loads a page into this window or web view itself. */
 export function openPage(address: string, how?: 'replace'): void {
@@ -36,7 +37,7 @@ export function pageNamedBy(parameter = '', folder = packageFolder): string {
   try {
     const { href } = new URL(decoded(parameter), folder);
     const page = href.startsWith(packageFolder) && readPage(href.slice(packageFolder.length));
-    return page && PAGES.includes(page.key) ? writePage(page) : '';
+    return page && isPage(page.key) ? writePage(page) : '';
   } catch {
     return '';
   }

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { pageRows } from '../../pages';
+import { documentRows } from '../../pages';
 import { type BaseRule, references, takesContent } from './loader';
 
 const app = 'Mozilla/5.0 (Linux; Android 13) mallruntime/1.0';
@@ -30,7 +30,7 @@ test('code comes from the content origin only inside the app and where the page 
 test('pages refer to their files in order, each with its own parameter', () => {
   const now = new Date(2021, 2, 5).getTime();
   const filesOf = (key: string) => {
-    const row = pageRows([])[key];
+    const row = documentRows()[key];
     assert(row, key);
     return references(row, now).map(
       ({ file, parameter }) => `${file}?${parameter.replace(String(now), 'now')}`,

@@ -1,5 +1,6 @@
 import { readPage } from '../addresses/addresses';
-import { openPage, pageKey, pageNamedBy } from '../addresses/page-address';
+import { openPage, ownRow, pageNamedBy } from '../addresses/page-address';
+import { rowOf } from '../addresses/page-table';
 import { $_GET } from '../environment';
 import { depart } from '../navigation/shown';
 import { passing } from '../storage';
@@ -9,8 +10,7 @@ import { phoneUser } from './session';
  * To become a member is a detour: when it is over, the visitor is back on the page that he left, with nothing of it
  * behind him in the history. So each of its forms knows how many steps back that page lies; 0 when it is not there.
  */
-const forms = ['login', 'register', 'forgetPsw'];
-export const isForm = forms.includes(pageKey);
+export const isForm = Boolean(ownRow.signsIn);
 
 /** Noted with the form's entry in the history, and only for a guest. */
 const noted = (): number | undefined => history.state?.detour;
@@ -48,5 +48,6 @@ export function endDetour(open: () => void, steps = noted()): void {
 /** The page that a guest on one of the forms came for; empty when he named none, or only a form. */
 export function wantedPage(): string {
   const address = pageNamedBy($_GET.redirect);
-  return forms.includes(readPage(address)?.key ?? '') ? '' : address;
+  const page = readPage(address);
+  return page && rowOf(page).signsIn ? '' : address;
 }

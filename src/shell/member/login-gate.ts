@@ -1,14 +1,11 @@
-import { isOpenToGuests } from '../addresses/addresses';
-import { pageAddress, pageKey } from '../addresses/page-address';
+import { ownRow, pageAddress } from '../addresses/page-address';
 import { $_GET } from '../environment';
-import { notLoginPage } from '../settings';
 import { isDetourOver, isForm, openForm } from './detour';
 import { phoneUser } from './session';
 import { app_wxlogin, signsInByWeChat } from './wechat-sign-in';
 
 /** Whether the visitor is a guest and the page, this one or another, is for members only. */
-export const isClosed = (key = pageKey, p = $_GET.p) =>
-  !phoneUser.value && !isOpenToGuests(key, p, notLoginPage);
+export const isClosed = ({ notLoginPage } = ownRow) => !phoneUser.value && !notLoginPage;
 
 /** Sends a guest away from a page that needs a member. */
 export function goLoginPage(): void {

@@ -1,11 +1,10 @@
 import { type Runtime, withRuntime } from '../../platform/runtime';
-import { openPage, pageKey } from '../addresses/page-address';
+import { openPage, ownRow, pageKey } from '../addresses/page-address';
 import { $_GET, isApp } from '../environment';
 import { replaceable } from '../replaceable';
 import { closeFront } from '../screen/in-front';
 import { toast } from '../screen/toast';
 import { depart } from './shown';
-import { isTab } from './tabs';
 
 /** Leaves the page, back to where the member came from. */
 export const back = () => replaceable.back();
@@ -43,16 +42,13 @@ export function passOver(): void {
   history.back();
 }
 
-/** The transparent web views that lie over a live picture; their pages close what is below them too. */
-const overlays = ['c_player', 'c_pusher'];
-
 /** A press on the phone's back button, on any page that is not a tab. */
 export async function viewCanBack(runtime: Runtime): Promise<void> {
   const { own, launch } = runtime.views;
   runtime.setStatusBar('#FFFFFF', 'dark');
   if (await own.canGoBack()) own.goBack();
   else if (own.key === launch.key) quitApp(runtime);
-  else if (overlays.includes(own.key)) back();
+  else if (own.key === ownRow.overlay) back();
   else own.close();
 }
 
@@ -69,7 +65,7 @@ export function quitApp(runtime: Runtime): void {
 }
 
 export function takeBackButton(runtime: Runtime): void {
-  const leavesApp = isTab(pageKey) && pageKey !== 'index';
+  const leavesApp = ownRow.tab && pageKey !== 'index';
   runtime.onBackButton(() => {
     if (closeFront()) return;
     if (leavesApp) quitApp(runtime);

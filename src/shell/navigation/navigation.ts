@@ -7,8 +7,8 @@ import {
   withSession,
   writePage,
 } from '../addresses/addresses';
-import { openPage, packageFolder, pageKey } from '../addresses/page-address';
-import { parseQuery } from '../addresses/query';
+import { openPage, ownRow, packageFolder, pageKey } from '../addresses/page-address';
+import { rowOf } from '../addresses/page-table';
 import { $_GET, isApp } from '../environment';
 import { set_userLogin } from '../member/bind-phone';
 import { isForm } from '../member/detour';
@@ -20,13 +20,6 @@ import { agentDomain, allianceAdminDomain, keyUrls, localKey, packDomain, paySou
 import { stored } from '../storage';
 import { act } from './actions';
 import { depart } from './shown';
-import { isTab, tabs } from './tabs';
-
-const white = { background: '#FFFFFF', text: 'dark' } as const;
-const statusBars: Record<string, { background: string; text: 'dark' | 'light' } | undefined> = {
-  act817: { background: '#af002b', text: 'light' },
-  noviceBaike: { background: '#ec3e3e', text: 'light' },
-};
 
 /** Opens a page of the mall, or whatever else an address leads to. With `replace` it takes this page's place. */
 export function goTo(address: string, how?: 'replace'): void {
@@ -100,15 +93,14 @@ function openInBrowser(page: PageAddress, how?: 'replace'): void {
   const tab = homeTab(page);
   if (!how && tab !== null && pageKey === 'index') act('tabClick', tab);
   // A guest is only sent on to sign in, and finds this page again when he turns back.
-  else openPage(writePage(page), isClosedTo(page) && !isClosed() && !isForm ? undefined : how);
+  else openPage(writePage(page), isClosed(rowOf(page)) && !isClosed() && !isForm ? undefined : how);
 }
-
-const isClosedTo = ({ key, query }: PageAddress) => isClosed(key, parseQuery(`?${query}`).p ?? '');
 
 async function openInApp(runtime: Runtime, page: PageAddress, how?: 'replace'): Promise<void> {
   const key = viewKey(page);
+  const row = rowOf(page);
   const address = new URL(writePage(page), packageFolder).href;
-  const isBareTab = isTab(key) && !page.query;
+  const isBareTab = row.tab && !page.query;
   const shown = stored.list('mainPage') ?? [];
   const tab = homeTab(page);
   if (tab === null || pageKey !== 'index') depart();
@@ -119,7 +111,7 @@ async function openInApp(runtime: Runtime, page: PageAddress, how?: 'replace'): 
   const isOwn = own.key === (key === 'index' ? launch.key : key);
   if (how && isOwn) return openPage(address, how);
   // What a member has left there is nothing to a guest, and would lie behind the login page that he comes to.
-  if (view && view.key !== own.key && isClosedTo(page)) {
+  if (view && view.key !== own.key && isClosed(row)) {
     view.close();
     view = undefined;
   }
@@ -130,9 +122,8 @@ async function openInApp(runtime: Runtime, page: PageAddress, how?: 'replace'): 
   }
   view ??= await runtime.views.create(address, key);
 
-  const look = statusBars[key] ?? white;
-  runtime.setStatusBar(look.background, look.text);
-  if (look !== white) stored.set('setStyle', 'true');
+  runtime.setStatusBar(row.statusBar ?? '#FFFFFF', row.statusBar ? 'light' : 'dark');
+  if (row.statusBar) stored.set('setStyle', 'true');
 
   if (tab !== null) {
     if (view.key !== own.key) view.show('fade');
@@ -140,9 +131,8 @@ async function openInApp(runtime: Runtime, page: PageAddress, how?: 'replace'): 
   }
   view.show(isBareTab ? 'fade' : 'slide');
   if (isBareTab && !isKept) stored.set('mainPage', [...new Set([...shown, key])]);
-  const refresh = tabs[key]?.refresh;
-  if (isKept && refresh) view.run(refresh);
-  if (how && !isTab(pageKey)) setTimeout(() => giveWay(runtime), motion);
+  if (isKept && row.tab && row.tab !== true) view.run(row.tab);
+  if (how && !ownRow.tab) setTimeout(() => giveWay(runtime), motion);
 }
 
 /** How long a web view takes to come to the front, in ms. */

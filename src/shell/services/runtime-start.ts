@@ -1,9 +1,10 @@
 import type { Runtime, RuntimeFailure } from '../../platform/runtime';
 import { packageFolder, pageKey } from '../addresses/page-address';
+import { tabs } from '../addresses/page-table';
 import { auths, isInstallWx, isOauthReady, payment_channels, shares, wgtVer } from '../environment';
+import { isClosed } from '../member/login-gate';
 import { phoneUser } from '../member/session';
 import { takeBackButton } from '../navigation/back-button';
-import { tabs } from '../navigation/tabs';
 import { bucket } from '../settings';
 import { stored } from '../storage';
 import { getPush, getPushInfo } from './push';
@@ -64,9 +65,8 @@ async function findCity(runtime: Runtime): Promise<void> {
 
 /** Loads the pages of the tab bar in the background, so that a first tap on them shows them at once. */
 async function prepareTabs(runtime: Runtime): Promise<void> {
-  const isMember = Boolean(phoneUser.value);
-  for (const [key, tab] of Object.entries(tabs)) {
-    if (key === 'index' || (tab?.isPersonal && !isMember)) continue;
+  for (const [key, row] of tabs) {
+    if (key === 'index' || isClosed(row)) continue;
     if (!(await runtime.views.find(key))) await runtime.views.create(`${packageFolder}${key}.html`, key);
   }
 }

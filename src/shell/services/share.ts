@@ -1,14 +1,14 @@
 import { signal } from '@preact/signals';
 import type { PageSignature, WeChatShare } from '../../platform/wechat';
 import { readPage } from '../addresses/addresses';
-import { pageKey } from '../addresses/page-address';
+import { ownRow, pageKey } from '../addresses/page-address';
 import { $_GET } from '../environment';
 import { wx_setting } from '../member/session';
 import { replaceable } from '../replaceable';
 import type { ShareTexts } from '../server/records';
 import { ignoreRefusal } from '../server/refusal';
 import { send } from '../server/requests';
-import { packDomain, shareSelfPage } from '../settings';
+import { packDomain } from '../settings';
 import { passing, stored } from '../storage';
 import { share_state } from './share-reward';
 
@@ -73,19 +73,11 @@ function shareTexts(): Partial<ShareTexts> {
   return present.find(isComplete) ?? present[present.length - 1] ?? {};
 }
 
-/** The parameters without which these pages would show something else. */
-const ownParameters: Record<string, string[] | undefined> = {
-  sortProductListShow: ['id', 'fid', 'index'],
-  store: ['id'],
-  goodCommentList: ['goodId'],
-  pubIndex: ['p'],
-};
-
 /** Pages that mean nothing to others lead to the home page instead. */
 function shareLink(): string {
-  const names = ownParameters[pageKey];
-  const isShared = pageKey && shareSelfPage.includes(pageKey);
-  if (!isShared && (!names || pageKey === 'pubIndex')) return `${packDomain}index.html`;
-  const query = (names ?? []).map((name) => `${name}=${$_GET[name] ?? ''}`).join('&');
+  const { shareSelfPage } = ownRow;
+  if (!shareSelfPage) return `${packDomain}index.html`;
+  const names = pageKey === 'pubIndex' ? ['p', ...shareSelfPage] : shareSelfPage;
+  const query = names.map((name) => `${name}=${$_GET[name] ?? ''}`).join('&');
   return location.href.replace(/[?#].*$/, '') + (query && `?${query}`);
 }
