@@ -139,6 +139,25 @@ test('who buys at once orders what he sees, and pays it from his balance', async
   assert.equal(member.user_balance, 207.35);
 });
 
+test('the total makes room for the keyboard, and is there again as soon as that has gone', async () => {
+  const page = await checkout(buyHoney());
+  const note = page.locator('input[placeholder^=选填]');
+  const bar = page.locator('.pay-bar');
+  const openKeyboard = () => page.setViewportSize({ width: 375, height: 480 });
+  const closeKeyboard = () => page.setViewportSize({ width: 375, height: 812 });
+  await note.click();
+  await openKeyboard();
+  await bar.waitFor({ state: 'hidden' });
+  // The phone's back button closes it, and leaves the field where it was.
+  await closeKeyboard();
+  await bar.waitFor();
+  await openKeyboard();
+  await bar.waitFor({ state: 'hidden' });
+  await note.press('Enter');
+  await bar.waitFor();
+  assert.equal(await note.evaluate((field) => field === document.activeElement), false);
+});
+
 test('two merchants, one total: their orders add up to it, and the goods leave the cart', async () => {
   const rice = productLike(({ merchant_id, product_integral }) => merchant_id === 4 && product_integral > 0);
   const goods = fromCart([product(honey), 1, '1020503'], [product(honey), 1, '1020504'], [rice, 3]);
