@@ -288,6 +288,21 @@ test('a shop shows its own goods, and what did not come can be asked for again',
   assert.equal(await card(page, '冰糖心苹果').plus.count(), 0);
 });
 
+test('a tap on the last category brings it to the top and marks it', async () => {
+  const page = await shop.visit('browser', 'offlineStore.html?mid=21&uid=4', 'member');
+  const last = page.locator('.tab-pager > section:not([inert]) .side-menu button').last();
+  await last.click();
+  await page.waitForFunction(
+    (name) => {
+      const pane = document.querySelector('.sections');
+      const section = [...(pane?.children ?? [])].find(({ firstChild }) => firstChild?.textContent === name);
+      return pane && section && Math.abs(pane.scrollTop - (section as HTMLElement).offsetTop) <= 1;
+    },
+    await last.textContent(),
+  );
+  assert.equal(await last.getAttribute('aria-current'), 'true');
+});
+
 test('a guest follows a merchant by signing in', async () => {
   const page = await shop.visit('browser', 'store.html?id=4');
   await page.click('text=关 注');

@@ -26,9 +26,12 @@ export function Sections({
   const pane = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => (pane.current ? keepPlace(pane.current) : undefined), []);
 
-  const selectMenu = (place: number) => {
+  // What lies out of sight has guessed heights. As it comes into sight, the section moves.
+  const selectMenu = (place: number, frames = 5) => {
     const chosen = pane.current?.children[place] as HTMLElement | undefined;
-    if (pane.current && chosen) pane.current.scrollTop = chosen.offsetTop;
+    if (!pane.current || !chosen) return;
+    pane.current.scrollTop = chosen.offsetTop;
+    if (frames) requestAnimationFrame(() => selectMenu(place, frames - 1));
   };
   const followScroll = ({ currentTarget: { scrollTop, children } }: { currentTarget: HTMLElement }) => {
     // Positions between two pixels are rounded differently by phones.
@@ -39,7 +42,7 @@ export function Sections({
 
   return (
     <div class="panes">
-      <SideMenu names={names} current={current.value} choose={selectMenu} />
+      <SideMenu names={names} current={current.value} choose={(place) => selectMenu(place)} />
       <div class={`sections ${kind}`} ref={pane} onScroll={followScroll}>
         {names.map((name, place) => (
           <section key={place}>
