@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { allOrders, receive } from '../mall/data/orders';
-import { signedIn } from '../mall/visit';
+import { signedIn, visit } from '../mall/visit';
 import { addressIn, openSharedShop, submitLogin, told, until } from './browser';
 
 const shop = await openSharedShop();
@@ -151,6 +151,45 @@ test('reviews come ten at a time; a guest who praises one signs in and finds it 
   const praises = shop.asked('phone/praise/add_praise');
   assert.deepEqual([...(own[1]?.praisedBy ?? [])], [1]);
   assert.equal(praises.length, 1);
+});
+
+test('an anonymous author is shown by neither picture nor name, and the mall does not name him', async () => {
+  const { reviews } = shop.mall.mall;
+  const product_id = 10205;
+  const [named, anonymous] = reviews.filter((review) => review.product_id === product_id);
+  assert(named && anonymous);
+  Object.assign(named, { is_anonymous: 0, user_head: `${shop.mall.mall.files}/avatars/fox.svg` });
+  Object.assign(anonymous, {
+    is_anonymous: 1,
+    user_head: named.user_head,
+    user_name: '不愿具名',
+    user_id: 987654,
+  });
+
+  const answer = await visit(shop.mall)<object[]>('productshow/find_comment', { product_id, x: 0, y: 10 });
+  const { user_id, user_name, user_head, order_number } = anonymous;
+  const sent = Object.values(answer.data[1] ?? {});
+  assert.deepEqual(
+    [user_id, user_name, user_head, order_number].filter((fact) => sent.includes(fact)),
+    [],
+  );
+
+  // An older mall may still tell.
+  const page = await shop.newVisitor('browser');
+  await page.route('**/find_comment.shtml*', (route) =>
+    route.fulfill({ json: { status: '0', errMsg: '', total: 2, data: [named, anonymous] } }),
+  );
+  for (const [address, list] of [
+    ['goodCommentList.html?goodId=10205', '.review-list'],
+    [`goodDetails.html?id=${product_id}`, '.reviews'],
+  ] as const) {
+    await open(page, address);
+    const rows = page.locator(`${list} li:has(.head-picture)`);
+    await rows.first().scrollIntoViewIfNeeded();
+    assert.match((await rows.first().locator('img').first().getAttribute('src')) ?? '', /fox\.svg/);
+    assert.match((await rows.last().locator('img').first().getAttribute('src')) ?? '', /head\.svg/);
+    assert.equal(await rows.last().locator('b').first().innerText(), '匿名用户');
+  }
 });
 
 test("a review's pictures open large, and its video plays or is saved", async () => {

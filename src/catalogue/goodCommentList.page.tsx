@@ -16,9 +16,8 @@ import {
 } from 'shell';
 import { PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
+import { Author } from '../ui/pictures/author';
 import { Media } from '../ui/pictures/comment-media';
-import { HeadPicture } from '../ui/pictures/head-picture';
-import { shownText } from '../ui/texts/kept-text';
 import { Empty } from '../ui/waiting/empty';
 import type { Review } from './records';
 
@@ -90,12 +89,11 @@ const Reviews = () => (
 );
 
 function Row({ review }: { review: Review }) {
-  const { user_head, is_anonymous, user_name, create_time, product_attribute, childList } = review;
+  const { create_time, product_attribute, childList } = review;
   return (
     <li>
       <header>
-        <HeadPicture src={user_head} size={32} />
-        <b>{Number(is_anonymous) === 0 ? shownText(user_name) : '匿名用户'}</b>
+        <Author of={review} size={32} />
         <Praise review={review} />
       </header>
       <p class="bought">

@@ -1,5 +1,6 @@
 import type { Coupon } from '../ui/coupons/coupon';
 import type { Product } from '../ui/goods/goods';
+import type { Authored } from '../ui/pictures/author';
 import type { CommentMedia } from '../ui/pictures/comment-media';
 
 export type { Coupon } from '../ui/coupons/coupon';
@@ -92,13 +93,9 @@ export interface ProductDetail extends Product, Activity {
 }
 
 /** What a member says about a product that he bought, or about something else that can be commented on. */
-export interface Review extends CommentMedia {
+export interface Review extends Authored, CommentMedia {
   id: number;
   user_id: number;
-  user_head: string;
-  user_name: string;
-  /** 0 when he shows his name. */
-  is_anonymous: number;
   create_time: number;
   /** The specification that he bought, as "name:value" pairs. */
   product_attribute: string;

@@ -12,6 +12,7 @@ export const answers: Answers = {
     return counted(
       found.map(({ praisedBy, about: _, ...review }) => ({
         ...review,
+        ...(review.is_anonymous && nobody),
         is_praise: member && praisedBy.has(member.id) ? 1 : 0,
         false_praise: review.false_praise + praisedBy.size,
       })),
@@ -67,6 +68,9 @@ export const answers: Answers = {
     praised(question).delete(own.id);
   },
 };
+
+/** Who has written anonymously is known to the mall alone; his order would tell it as well. */
+const nobody = { user_id: 0, user_name: '', user_head: '', order_number: '' };
 
 /** The files of a comment, which lie in the mall's own object store. */
 function uploaded(files: string, addresses = ''): string[] {

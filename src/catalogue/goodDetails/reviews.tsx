@@ -1,6 +1,5 @@
 import { askWhole, asList, get_datetime, goTo, phoneUser } from 'shell';
-import { HeadPicture } from '../../ui/pictures/head-picture';
-import { shownText } from '../../ui/texts/kept-text';
+import { Author } from '../../ui/pictures/author';
 import { Missing, needed } from '../../ui/waiting/needed';
 import type { Review } from '../records';
 import { goodId } from './product';
@@ -36,8 +35,7 @@ export function Reviews() {
       <ul>
         {rows.map((review) => (
           <li key={review.id}>
-            <HeadPicture src={review.user_head} size={28} />
-            <b>{Number(review.is_anonymous) === 0 ? shownText(review.user_name) : '匿名用户'}</b>
+            <Author of={review} size={28} />
             <time>{get_datetime(review.create_time, '/').date7}</time>
             <p>{review.comment_content}</p>
           </li>
