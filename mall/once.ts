@@ -1,20 +1,23 @@
-import { type Mall, type Member, partOf } from './mall';
+import type { Question } from './answer';
+import { partOf } from './mall';
 
-const done = partOf(() => new Map<string, unknown>());
+const done = partOf(() => new Map<string, Promise<unknown>>());
 
 /**
- * Does what a form asks for, and gives the same answer when the form comes again with the same `mark`: a browser sends
- * it a second time by itself when the connection breaks before the answer. What was refused can be tried again.
+ * Does what a form asks for. One that carries the `idempotency_key` of an earlier form gets the answer to that, also
+ * while it is still at work: a browser sends a form a second time by itself when the connection breaks, and a member
+ * tries again who got no answer. What was refused is done anew.
  */
-export function once<Result>(
-  mall: Mall,
-  { id }: Member,
-  mark: string | undefined,
-  act: () => Result,
-): Result {
-  if (!mark) return act();
-  const key = `${id} ${mark}`;
-  const answers = done(mall);
-  if (!answers.has(key)) answers.set(key, act());
-  return answers.get(key) as Result;
+export async function once(question: Question, act: () => unknown): Promise<unknown> {
+  const mark = question.params.idempotency_key;
+  const member = mark && question.visitor();
+  if (!member) return act();
+  const answers = done(question.mall);
+  const key = `${member.id} ${mark}`;
+  const answer = answers.get(key) ?? (async () => act())();
+  answers.set(key, answer);
+  return answer.catch((reason) => {
+    answers.delete(key);
+    throw reason;
+  });
 }

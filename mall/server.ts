@@ -7,6 +7,7 @@ import { readFields } from './fields';
 import { makeHostile, withoutAttack } from './hostile';
 import { createMall, type Mall, type Member } from './mall';
 import { objectStore } from './object-store';
+import { once } from './once';
 import { sendPackageFile } from './package-files';
 import { relay } from './relay';
 import { send } from './send';
@@ -173,7 +174,8 @@ export async function startMall(options: Options = {}): Promise<Running> {
       return refused('404', '接口不存在', 404);
     }
     try {
-      const data = await answering(question(mall, options.hostile ? withoutAttack(params) : params, request));
+      const asked = question(mall, options.hostile ? withoutAttack(params) : params, request);
+      const data = await once(asked, () => answering(asked));
       if (data instanceof Response) return data;
       const { beside, data: own } = data instanceof Reply ? data : new Reply(data, {});
       return { code: 200, reply: { status: '0', errMsg: '', data: own ?? null, ...beside } };

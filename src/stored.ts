@@ -78,7 +78,7 @@ export interface Kept extends PersonalRecords {
   /** The departments, for each edition. */
   [sortListData: `sortListData_${number}`]: StoredColumns;
   temporaryOrder: MerchantGroup[];
-  /** Tells this hand-over to checkout from every other. */
+  /** Tells this hand-over to checkout from every other, also to the mall when its goods are ordered. */
   checkoutId: string;
   source_product: { product_name: string; product_id: number };
   /** The mall's rules: of the ranking, the options, rewards for reading, red packets. */

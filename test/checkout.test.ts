@@ -352,14 +352,13 @@ test('a second tab doesn’t order the same again, and what is paid already is n
 });
 
 test('no answer to an order is no reason to place another', async () => {
-  const page = await checkout(buyHoney());
+  const page = await checkout(fromCart([product(honey), 1, '1020503']), { query: '?cart=1' });
   await total(page);
-  await page.route('**/add_order.shtml*', async (route) => {
-    await route.fetch({ url: route.request().url().replace('shop.localhost', '127.0.0.1') });
-    await route.abort();
-  });
+  shop.mall.next('phone/order/add_order', { lose: true, always: true });
   await confirm(page);
   await page.waitForSelector('.placed >> text=订单可能已经提交');
+  shop.mall.next('phone/order/add_order');
+  assert.equal(cartOf(shop.mall.mall, member).length, 0, 'nobody orders from the cart what is ordered');
   await page.reload();
   await page.click('.placed >> text=查看订单');
   await page.waitForURL(/order\.html\?key=1/);

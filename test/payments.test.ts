@@ -378,19 +378,27 @@ test('a sum that somebody types is paid once', async () => {
   shop.mall.next('phone/user/payment_to_alliances', { refuse: '余额不足' });
   await typePassword(page);
   await told(page, '余额不足');
-  await page.route('**/payment_to_alliances.shtml*', (route) => route.abort(), { times: 1 });
+  shop.mall.next('phone/user/payment_to_alliances', { lose: true, always: true });
   await typePassword(page);
   await page.waitForSelector('text=没有收到付款结果');
-  await page.click('text=确定');
+  shop.mall.next('phone/user/payment_to_alliances');
+  await page.click('text=知道了');
   assert.equal(await page.textContent('output'), '', 'a second tap must not pay again');
-  await type(page, '20');
-  await page.click('.keys .button');
-  await typePassword(page);
-  await page.waitForSelector('.toast >> text=付款成功');
-  // A browser may send a form again when the connection breaks.
-  const form = shop.asked('phone/user/payment_to_alliances').pop()?.params;
-  await (await signedIn(shop.mall))('phone/user/payment_to_alliances', form);
-  assert.deepEqual([shop.member().user_balance, owner.alliances_money], [980, before + 20]);
+  const sums = () => [shop.member().user_balance, Math.round(owner.alliances_money - before)];
+  assert.deepEqual(sums(), [980, 20], 'the money has gone all the same');
+  // He tries again, also after a reload, and another sum is another payment.
+  await page.reload();
+  for (const [sum, balance] of [
+    ['20', 980],
+    ['15', 965],
+  ] as const) {
+    await type(page, sum);
+    await page.click('.keys .button');
+    await typePassword(page);
+    await page.waitForSelector('.toast >> text=付款成功');
+    assert.deepEqual(sums(), [balance, 1000 - balance]);
+    await page.goto(`${shop.mall.url}/dist/offlinePay.html?id=1&type=2`);
+  }
 });
 
 test('the orders of one checkout are paid together; those of a nearby shop also over its counter', async () => {

@@ -13,7 +13,7 @@ import { refuse } from '../answer';
 import { recordsOf } from '../fields';
 import { metresBetween, pointOfAddress } from '../geography';
 import type { Mall, Member } from '../mall';
-import { checkPurchase } from './carts';
+import { checkPurchase, removeFromCart } from './carts';
 import { heldCoupons } from './coupons';
 import { freightTemplates } from './freight';
 import type { Address } from './members';
@@ -43,7 +43,7 @@ const freight: ReadonlyMap<string, FreightTemplate> = new Map(
 
 /**
  * Places the orders of one checkout, one for each merchant: all of them, or none. The amounts that come along have to
- * be the mall's own.
+ * be the mall's own. The rows of the cart that the goods come from go with them.
  */
 export function buy(
   mall: Mall,
@@ -92,6 +92,7 @@ export function buy(
 
   const coupon = coupons.find(({ id }) => id === bill.coupon?.id);
   if (coupon) coupon.is_use = 2;
+  removeFromCart(mall, member, (params.shop_car_id ?? '').split(',').map(Number));
   return groups.map(({ merchant_id, merchant_name, user_back, lines }, place) => {
     const share = bill.orders[place] ?? { total: 0, packets: 0, linePackets: [] };
     const goods = Math.max(Math.round((share.total - (bill.freight[place] ?? 0)) * 100), 0);

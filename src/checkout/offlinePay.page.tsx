@@ -6,9 +6,7 @@ import {
   back,
   decoded,
   openPage,
-  Refusal,
   ready,
-  send,
   set_header,
   show,
   slogan,
@@ -18,7 +16,8 @@ import {
   wx_setting,
 } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { inform } from '../ui/over/dialog';
+import { sendOnce } from '../ui/outcome';
+import { lookAtBalance } from '../ui/payment/balance';
 import { DeleteIcon } from '../ui/payment/keypad';
 import { throughWeChat } from '../ui/payment/leave-for';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
@@ -82,24 +81,19 @@ async function payBusiness(money: string): Promise<void> {
   if (!alliances.answer.value) await alliances.ask();
   const business = alliances.answer.value;
   if (!business || !(await hasPayPassword())) return;
-  // A browser may send a form twice by itself. By its number the mall knows that it is the same payment.
-  const payment = {
-    payment_id: Date.now(),
-    alliancesId: business.id,
-    alliancesUserId: business.userId,
-    money,
-  };
-  let isUnknown = false;
-  const submit = async (password: string) => {
-    await send('phone/user/payment_to_alliances', { ...payment, password }).catch((reason) => {
-      // Without an answer the money may have gone. To try again would be to pay twice.
-      isUnknown = reason instanceof Refusal && !reason.status;
-      if (!isUnknown) throw reason;
-    });
-  };
-  if (!(await payWithPassword({ submit, amount: money, title: '请输入二级密码' }))) return;
+  const submit = (password: string) =>
+    sendOnce(
+      'phone/user/payment_to_alliances',
+      { alliancesId: business.id, alliancesUserId: business.userId, money, password },
+      { wish: money, look: lookAtBalance },
+    );
+  const isPaid = await payWithPassword({ submit, amount: money, title: '请输入二级密码' }).catch((reason) => {
+    // The money may have gone.
+    amount.value = '';
+    throw reason;
+  });
+  if (!isPaid) return;
   amount.value = '';
-  if (isUnknown) return inform('没有收到付款结果。请先核对余额，再决定是否重新付款。');
   await new Promise<void>((read) => toast('付款成功', 1000, '', read));
   back();
 }

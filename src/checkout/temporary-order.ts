@@ -1,4 +1,4 @@
-import { goTo, stored } from 'shell';
+import { goTo, randomString, stored } from 'shell';
 
 /** One product in one specification and quantity, on its way to checkout. A row of the server's cart is one too. */
 export interface CheckoutLine {
@@ -45,7 +45,7 @@ export function toCheckout(
   { mid, cart }: { mid?: number | string; cart?: 1 } = {},
 ): void {
   stored.set('temporaryOrder', groups);
-  stored.set('checkoutId', String(Date.now()));
+  stored.set('checkoutId', randomString());
   const query = [mid && `mid=${mid}`, cart && 'cart=1'].filter(Boolean).join('&');
   goTo(`ensurePurchase${query && `?${query}`}`);
 }

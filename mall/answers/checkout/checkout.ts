@@ -6,7 +6,6 @@ import { wayPrices } from '../../data/ways';
 import { recordsOf } from '../../fields';
 import { pointOfAddress } from '../../geography';
 import type { Mall } from '../../mall';
-import { once } from '../../once';
 import { userRecord } from '../../session';
 
 export const answers: Answers = {
@@ -46,10 +45,7 @@ export const answers: Answers = {
   /** The map service's, which knows where an address lies. */
   geocode: ({ params }) => pointOfAddress(`${params.city}${params.address}`),
 
-  'phone/order/add_order'({ mall, params, member }) {
-    const own = member();
-    return once(mall, own, params.checkout_id, () => buy(mall, own, params));
-  },
+  'phone/order/add_order': ({ mall, params, member }) => buy(mall, member(), params),
 
   'phone/agent/order/find_product_grade_pay': ({ mall, params }) =>
     gradePrices(productsOf(mall, params.product_id)),
@@ -57,7 +53,7 @@ export const answers: Answers = {
   'phone/agent/order/add_agent_order'({ mall, params, member }) {
     const own = member();
     if (!isAgent(own)) refuse('您还不是代理商, 暂时没有下单权限！');
-    return once(mall, own, params.checkout_id, () => buy(mall, own, params, gradePrices));
+    return buy(mall, own, params, gradePrices);
   },
 };
 

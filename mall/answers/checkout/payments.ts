@@ -16,7 +16,6 @@ import {
   way,
 } from '../../data/payments';
 import type { Member } from '../../mall';
-import { once } from '../../once';
 
 export const answers: Answers = {
   'phone/order/order_pay'({ mall, params, member }) {
@@ -89,11 +88,9 @@ export const answers: Answers = {
     if (!business || !payee || payee.id !== Number(params.alliancesUserId)) return refuse('商家不存在');
     const money = cents(Number(params.money));
     if (!(money > 0)) refuse('付款金额不正确');
-    once(mall, own, params.payment_id, () => {
-      checkPayPassword(mall, own, params.password);
-      spend(own, money);
-      payee.alliances_money = cents(payee.alliances_money + money);
-    });
+    checkPayPassword(mall, own, params.password);
+    spend(own, money);
+    payee.alliances_money = cents(payee.alliances_money + money);
   },
 };
 

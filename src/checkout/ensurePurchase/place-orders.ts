@@ -15,6 +15,7 @@ import {
   unlessSilent,
 } from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
+import { sendOnce } from '../../ui/outcome';
 import { statesOf, toOrders, type UnpaidOrder } from '../../ui/payment/orders';
 import { paymentText, pay as payOrders } from '../../ui/payment/pay';
 import { askForMissing } from '../../ui/waiting/needed';
@@ -113,9 +114,12 @@ export const modalconfirm = oneAtATime(async () => {
 async function place(form: ReturnType<typeof orderForm>, asked: PlacedOrders): Promise<PlacedOrders> {
   const endpoint = isForAgents ? 'phone/agent/order/add_agent_order' : 'phone/order/add_order';
   try {
-    const orders = asList<UnpaidOrder>(await send(endpoint, form)).map(
-      ({ order_number, user_id, total_amount }) => ({ order_number, user_id, total_amount }),
-    );
+    const sent = await sendOnce(endpoint, form, { mark: checkoutId });
+    const orders = asList<UnpaidOrder>(sent).map(({ order_number, user_id, total_amount }) => ({
+      order_number,
+      user_id,
+      total_amount,
+    }));
     const placed = { ...asked, orders };
     keepPlaced(placed);
     stored.remove('chooseGoodAddressId');
@@ -136,8 +140,8 @@ function orderForm({ bill, way }: Payable) {
   const { goods, packets, freight, coupon } = bill;
   const store = servingStore.value;
   return {
-    // A browser may send a form twice by itself. By this the mall knows that it is the same purchase.
-    checkout_id: checkoutId,
+    // What is ordered leaves the cart with the order, also when nobody hears of that.
+    shop_car_id: shoppingCartRecordId.join(','),
     order_product: JSON.stringify(
       orderItems(orderData.value, bill, userAddress.value?.id ?? 0, (id) => userMessage.value[id] ?? ''),
     ),
@@ -155,7 +159,7 @@ function orderForm({ bill, way }: Payable) {
   };
 }
 
-/** What was ordered leaves the cart. If it doesn't, the orders are paid all the same. */
+/** The same for a mall that leaves it in the cart. If it stays there, the orders are paid all the same. */
 async function delete_shopcar(): Promise<void> {
   if (!shoppingCartRecordId.length) return;
   const deletion = send('phone/user/delete_shop_car', { id: shoppingCartRecordId.join(',') });

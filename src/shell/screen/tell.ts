@@ -1,7 +1,5 @@
-import { isOldSession, Refusal } from '../server/refusal';
+import { isOldSession, Refusal, tooFast } from '../server/refusal';
 import { toast } from './toast';
-
-const tooFast = '您操作过快，请稍后在试!';
 
 let logIn = () => {};
 
@@ -11,6 +9,7 @@ let logIn = () => {};
  */
 export async function tell(refusal: Refusal, duration = 1000): Promise<void> {
   const { message } = refusal;
+  if (refusal.explain) return refusal.explain();
   if (!message || message === tooFast) return;
   if (isOldSession(refusal)) return logIn();
   await new Promise<void>((read) => toast(message, duration, '', read));

@@ -7,6 +7,9 @@ export class Refusal extends Error {
   ) {
     super(errMsg);
   }
+
+  /** Tells the member, where a message that passes would not do. */
+  explain?(): Promise<void>;
 }
 
 /** No connection, no answer in time, or one that is none: to the member it is the same. */
@@ -20,6 +23,17 @@ export const noSession = () => new Refusal('-999', '验证错误!,请返回登�
 
 /** The mall no longer knows the session that the request came with. */
 export const isOldSession = (reason: unknown) => reason instanceof Refusal && reason.status === '-999';
+
+/** What the mall says to somebody who taps too quickly. It is no word on what he wants. */
+export const tooFast = '您操作过快，请稍后在试!';
+
+/** The mall has said no to what was asked for. Else it has said nothing, or has not looked at it. */
+export const isRefused = (reason: unknown): reason is Refusal =>
+  reason instanceof Refusal && reason.status !== '' && !isOldSession(reason) && reason.message !== tooFast;
+
+/** Nothing was heard from the mall: what was sent may have arrived all the same. */
+export const isUnanswered = (reason: unknown): reason is Refusal =>
+  reason instanceof Refusal && reason.status === '';
 
 /**
  * For requests that nobody waits for (`ask(…).catch(unlessSilent)`): no answer is no news, and neither is it that the

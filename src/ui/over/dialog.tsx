@@ -1,34 +1,40 @@
 import './dialog.css';
 import { pop_init } from 'shell';
 
-/** Tells the member something that he has to know, and waits until he has read it. */
-export async function inform(text: string): Promise<void> {
-  await answerTo(text, false);
+/** A button that leads on from what the member reads. */
+export interface Lead {
+  name: string;
+  follow: () => void;
+}
+
+/** Tells the member something that he has to know, and waits until he has read it or followed where it leads. */
+export async function inform(text: string, lead?: Lead): Promise<void> {
+  if (await answerTo(text, lead ? { yes: lead.name, no: '知道了' } : { yes: '确定' })) lead?.follow();
 }
 
 /** Asks the member before something is done. */
 export function confirm(text: string): Promise<boolean> {
-  return answerTo(text, true);
+  return answerTo(text, { yes: '确定', no: '取消' });
 }
 
-function answerTo(text: string, isQuestion: boolean): Promise<boolean> {
+function answerTo(text: string, { yes, no }: { yes: string; no?: string }): Promise<boolean> {
   return new Promise((resolve) => {
-    const answer = (yes: boolean) => {
+    const answer = (isYes: boolean) => {
       dialog.hide();
-      resolve(yes);
+      resolve(isYes);
     };
     const dialog = pop_init('dialog', true, () => answer(false));
     dialog.show(
       <>
         <p>{text}</p>
         <div class="answers">
-          {isQuestion && (
+          {no && (
             <button type="button" onClick={() => answer(false)}>
-              取消
+              {no}
             </button>
           )}
           <button type="button" class="button" onClick={() => answer(true)}>
-            确定
+            {yes}
           </button>
         </div>
       </>,

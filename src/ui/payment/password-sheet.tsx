@@ -18,7 +18,7 @@ import { DigitBoxes, Keypad } from './keypad';
 
 export interface PasswordQuestion {
   /** Pays with the six digits. When it is refused, the member learns why and types anew. */
-  submit(password: string): Promise<void>;
+  submit(password: string): Promise<unknown>;
   /** What will be paid, with two decimals. */
   amount: string;
   title?: string;
@@ -26,14 +26,17 @@ export interface PasswordQuestion {
   waiting?: string;
 }
 
-/** Asks for the payment password. Resolves with whether something was paid with it; not when the member closes it. */
+/**
+ * Asks for the payment password. Resolves with whether something was paid with it; not when the member closes it. Where
+ * nobody can tell, the sheet closes, and the `Refusal` that explains it is the caller's.
+ */
 export function payWithPassword({
   submit,
   amount,
   title = '请输入支付密码',
   waiting = '正在支付请稍后',
 }: PasswordQuestion): Promise<boolean> {
-  return new Promise((resolve) => {
+  return new Promise((resolve, reject) => {
     const isOpen = signal(true);
     const isPaying = signal(false);
     const digits = signal('');
@@ -46,6 +49,11 @@ export function payWithPassword({
         resolve(true);
         isOpen.value = false;
       } catch (reason) {
+        if (reason instanceof Refusal && reason.explain) {
+          reject(reason);
+          isOpen.value = false;
+          return;
+        }
         digits.value = '';
         isPaying.value = false;
         if (!isOpen.value) resolve(false);

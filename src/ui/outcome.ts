@@ -1,0 +1,105 @@
+import { type Fields, isOldSession, isRefused, isUnanswered, Refusal, randomString, send } from 'shell';
+import { remembered } from './lists/place';
+import { inform, type Lead } from './over/dialog';
+
+/** How somebody learns what became of something whose answer got lost. */
+interface Doubt<Found> {
+  /**
+   * Asks the mall what holds now, and gives what was made of it: the answer that got lost, or just `true`. Nothing
+   * means that it was not done.
+   */
+  find?: () => Promise<Found>;
+  /** Where the member sees for himself when the mall doesn't tell. Without it he may simply try again. */
+  look?: Look;
+}
+
+export interface Look {
+  /** That it may have been done, and what he should do before he tries again. */
+  text: string;
+  lead: Lead;
+}
+
+/**
+ * Waits until the mall has done something, also when its answer gets lost, or when it refuses because it has been done
+ * before: the page then goes on as after any other success. All else ends the operation, and the member reads why.
+ *
+ *     const cancel = oneAtATime(async ({ order_number }: Order) => {
+ *       await outcome(send('phone/order/cancel', { order_number }), { find: () => isClosed(order_number) });
+ *       toast('取消订单成功', 1000);
+ *     });
+ *
+ * What moves money or goods is sent by `sendOnce`.
+ */
+export async function outcome<Answer, Found = never>(
+  sending: Promise<Answer>,
+  { find, look }: Doubt<Found>,
+): Promise<Answer | NonNullable<Found>> {
+  try {
+    return await sending;
+  } catch (reason) {
+    if (isOldSession(reason)) throw reason;
+    const found = await (find?.() ?? Promise.reject()).catch((later) => {
+      if (!isUnanswered(reason)) throw reason;
+      if (isRefused(later)) throw later;
+      throw look ? new Unsettled(look) : reason;
+    });
+    if (found) return found;
+    throw reason;
+  }
+}
+
+/** It may have been done or not, and nobody can tell. */
+class Unsettled extends Refusal {
+  constructor({ text, lead }: Look) {
+    super('', text);
+    this.explain = () => inform(text, lead);
+  }
+}
+
+/**
+ * What the member wants and what has no known end yet, with the mark that tells the mall that it is still the same. It
+ * outlasts a reload, and who opens the page afresh wants something new.
+ */
+const open = remembered<Record<string, string | undefined>>('openWishes', {});
+
+/**
+ * The same for a form that moves something of value. It carries a mark by which the mall does it once, however often it
+ * arrives: a browser may repeat it by itself, and a member who got no answer tries again.
+ *
+ *     const withdraw = oneAtATime(async () => {
+ *       const form = { money: money.value, user_paypassword };
+ *       await sendOnce('phone/cash/add_cash', form, { wish: money.value, look: lookAtBalance });
+ *       toast('提现申请成功', 1000);
+ *     });
+ *
+ * `wish` tells what he wants from everything else that he may want of this form: the payee and the sum, but never a
+ * password. `find` can send the same form `again` where that does no harm, as when what is due is claimed. Where the wish
+ * outlives the page, as an order does, the page keeps a `mark` of its own with it.
+ */
+export async function sendOnce<Answer, Found = never>(
+  path: string,
+  fields: Fields,
+  { wish = '', mark, find, look }: OnceDoubt<Answer, Found> = {},
+): Promise<Answer | NonNullable<Found>> {
+  const name = `${path} ${wish}`;
+  const idempotency_key = mark ?? open.value[name] ?? randomString();
+  const note = (isOpen: boolean) => {
+    if (!mark) open.value = { ...open.value, [name]: isOpen ? idempotency_key : undefined };
+  };
+  const sendForm = () => send<Answer>(path, { ...fields, idempotency_key });
+  note(true);
+  try {
+    const answer = await outcome(sendForm(), { find: find && (() => find(sendForm)), look });
+    note(false);
+    return answer;
+  } catch (reason) {
+    if (isRefused(reason)) note(false);
+    throw reason;
+  }
+}
+
+interface OnceDoubt<Answer, Found> extends Pick<Doubt<Found>, 'look'> {
+  wish?: string;
+  mark?: string;
+  find?: (again: () => Promise<Answer>) => Promise<Found>;
+}
