@@ -3,8 +3,8 @@ import type { Mall, Member } from './mall';
 
 /** The member as every answer about him shows him: without his passwords, with his level's name and discounts. */
 export function userRecord(mall: Mall, member: Member) {
-  const { password, paypassword, signs, addresses, notices, dynamics, favorites, follows, trail, ...own } =
-    member;
+  const { password, paypassword, movements, signs, addresses, notices, dynamics, ...rest } = member;
+  const { favorites, follows, trail, ...own } = rest;
   const level = mall.levels.find(({ id }) => id === member.star);
   return {
     ...own,

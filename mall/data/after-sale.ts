@@ -2,7 +2,8 @@ import type { ServiceRecord } from '../../src/orders/records';
 import { afterSaleButton } from '../../src/orders/states';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
-import { cents, moveStock, orderNumbered, type PlacedLine, type PlacedOrder } from './orders';
+import { moveBalance } from './ledger';
+import { moveStock, orderNumbered, type PlacedLine, type PlacedOrder } from './orders';
 import { dispatch, sign } from './parcels';
 
 /** A case as the mall keeps it, with the order and the line that it is about. */
@@ -166,9 +167,10 @@ export const merchantSteps = {
 function refund(mall: Mall, of: ServiceCase): void {
   const { order, line } = of;
   const payer = mall.members.get(order.payer_id);
-  if (payer) payer.user_balance = cents(payer.user_balance + of.back_money);
+  const { order_number } = order;
+  if (payer) moveBalance(payer, 'user_balance', of.back_money, 100, { order_number });
   const buyer = mall.members.get(order.user_id);
-  if (buyer) buyer.user_integral = cents(buyer.user_integral + of.back_integral);
+  if (buyer) moveBalance(buyer, 'user_integral', of.back_integral, 86, { order_number });
   if (of.isBack || order.order_state === 1) moveStock(mall, line, line.product_number);
   move(of, 4);
   const isRefunded = ({ service_number }: PlacedLine) =>

@@ -1,5 +1,6 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import type { UserRecord } from '../../src/shell/server/records';
+import { type Movement, recallPast } from './ledger';
 
 /** A member as the mall keeps him. His level gives his discounts and the name of his star. */
 export interface Member
@@ -7,10 +8,9 @@ export interface Member
   /** 1 a man, 2 a woman. */
   user_sex: number;
   user_birthday: number;
-  /** Earnings: expected, so far and today; of an agent; from the alliance and from its regions. */
+  /** Earnings: expected and so far; of an agent; from the alliance and from its regions. */
   user_yj_money: number;
   cumulat_income: number;
-  zr_money: number;
   agent_balance: number;
   alliances_money: number;
   alliances_agent_money: number;
@@ -33,6 +33,8 @@ export interface Member
   password: string;
   /** Empty until he has set one. */
   paypassword: string;
+  /** How his balances came about, the earliest first. */
+  movements: Movement[];
   signs: Sign[];
   addresses: Address[];
   notices: Notice[];
@@ -189,7 +191,6 @@ export function createMembers(files: string, now: number): Map<number, Member> {
       user_birthday: Date.UTC(1988 + place, place, 12 + place),
       user_yj_money: star * 12.5,
       cumulat_income: contribute * 0.8,
-      zr_money: star > 2 ? star * 3.2 : 0,
       agent_balance: star > 4 ? 2680 : 0,
       alliances_money: star > 4 ? 356.8 : 0,
       yj_user_integral: star * 4,
@@ -232,7 +233,9 @@ export function createMembers(files: string, now: number): Map<number, Member> {
       password,
     }),
   );
-  return new Map([...first, ...others].map((member) => [member.id, member]));
+  const all = [...first, ...others];
+  for (const member of all) recallPast(member, now, member.star > 2 ? member.star * 3.2 : 0);
+  return new Map(all.map((member) => [member.id, member]));
 }
 
 /** Whom a member has brought himself, or at the second level whom they have brought, and so on. */
@@ -257,7 +260,6 @@ export function newMember(files: string, own: Pick<Member, Given> & Partial<Memb
     user_birthday: 0,
     user_yj_money: 0,
     cumulat_income: 0,
-    zr_money: 0,
     agent_balance: 0,
     alliances_money: 0,
     alliances_agent_money: 0,
@@ -284,6 +286,7 @@ export function newMember(files: string, own: Pick<Member, Given> & Partial<Memb
     option_bonus: 0,
     goods_balance: 0,
     paypassword: '',
+    movements: [],
     signs: [],
     addresses: [],
     notices: [],

@@ -2,6 +2,7 @@ import type { DetailLine, OrderDetail } from '../../src/orders/records';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
 import { heldCoupons } from './coupons';
+import { moveBalance } from './ledger';
 import type { Address } from './members';
 import { dispatch, sign } from './parcels';
 import type { Product } from './products';
@@ -197,9 +198,11 @@ export function orderNumbered(mall: Mall, number: string | undefined, member?: M
 
 /** Places an order, takes its goods from the stock and its red packets from the member. */
 export function placeOrder(mall: Mall, member: Member, draft: Draft): PlacedOrder {
+  if (member.user_integral < draft.total_integral) refuse('红包不足');
   for (const line of draft.product_list) moveStock(mall, line, -line.product_number);
-  member.user_integral = cents(member.user_integral - draft.total_integral);
-  return newOrder(orders(mall), member, draft);
+  const order = newOrder(orders(mall), member, draft);
+  moveBalance(member, 'user_integral', -draft.total_integral, 85, { order_number: order.order_number });
+  return order;
 }
 
 export function moveStock(mall: Mall, line: PlacedLine, count: number): void {
@@ -228,7 +231,8 @@ export function closeOrder(mall: Mall, order: PlacedOrder): void {
   order.order_state = 5;
   for (const line of order.product_list) moveStock(mall, line, line.product_number);
   const buyer = mall.members.get(order.user_id);
-  if (buyer) buyer.user_integral = cents(buyer.user_integral + order.total_integral);
+  const { order_number } = order;
+  if (buyer) moveBalance(buyer, 'user_integral', order.total_integral, 86, { order_number });
   const isShared = allOrders(mall).some(
     ({ coupon_user_id, order_state, user_id }) =>
       coupon_user_id === order.coupon_user_id && order_state !== 5 && user_id === order.user_id,

@@ -1,7 +1,8 @@
 import type { Review as Shown } from '../../src/catalogue/records';
 import { refuse } from '../answer';
 import type { Mall, Member } from '../mall';
-import { cents, orderNumbered } from './orders';
+import { moveBalance } from './ledger';
+import { orderNumbered } from './orders';
 import { pick, scatter } from './picks';
 import type { Product } from './products';
 import { shoppers } from './shoppers';
@@ -134,7 +135,7 @@ export function addReview(mall: Mall, member: Member, order_number: string, draf
   if (earlier || order.order_evaluate_state !== 0) refuse('您已经评价过该商品');
 
   const review = Object.assign(addComment(mall, member, 1, draft), { obj_type: 1, order_number });
-  member.user_integral = cents(member.user_integral + giveIntegral);
+  moveBalance(member, 'user_integral', giveIntegral, 62, { order_number });
   const isReviewed = (line: (typeof order.product_list)[number]) =>
     [review, ...own].some(
       ({ product_id, product_attribute }) =>

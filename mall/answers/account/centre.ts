@@ -2,6 +2,7 @@ import type { Dividend, Permission, PoolSums, Ranked } from '../../../src/accoun
 import { type Answers, refuse } from '../../answer';
 import { casesOf } from '../../data/after-sale';
 import { allianceOrdersOf } from '../../data/alliance-orders';
+import { moveBalance } from '../../data/ledger';
 import { fansOf } from '../../data/members';
 import { cents, ordersOf } from '../../data/orders';
 import { isAgent } from '../../data/purchases';
@@ -166,7 +167,7 @@ export const answers: Answers = {
     if (!optionBonus) return { errorData: '您还没有期权，暂无分红' };
     claims(mall).set(own.id, now);
     for (const purse of ['user_balance', 'cumulat_income', 'option_bonus'] as const)
-      own[purse] = cents(own[purse] + optionBonus);
+      moveBalance(own, purse, optionBonus, 51);
     return { optionBonus };
   },
 

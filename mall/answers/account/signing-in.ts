@@ -1,5 +1,6 @@
 import { readPage, writePage } from '../../../src/shell/addresses/addresses';
 import { type Answers, refuse } from '../../answer';
+import { moveBalance } from '../../data/ledger';
 import { fits, newMember } from '../../data/members';
 import { lately } from '../../lately';
 import type { Mall, Member } from '../../mall';
@@ -67,8 +68,9 @@ export const answers: Answers = {
       return logIn(mall, own);
     }
     for (const purse of ['user_balance', 'user_integral'] as const) {
-      holder[purse] += own[purse];
-      own[purse] = 0;
+      const number = own[purse];
+      moveBalance(own, purse, -number, 60, { source: holder });
+      moveBalance(holder, purse, number, 60, { source: own });
     }
     tie(mall, holder, unionid);
     return logIn(mall, holder);

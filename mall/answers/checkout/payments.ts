@@ -1,6 +1,7 @@
 import { withFee } from '../../../src/checkout/friend-fee';
 import { type Answers, refuse } from '../../answer';
 import { businesses } from '../../data/businesses';
+import { moveBalance } from '../../data/ledger';
 import { cents, orderNumbered } from '../../data/orders';
 import { checkPayPassword } from '../../data/pay-passwords';
 import {
@@ -15,7 +16,6 @@ import {
   unpaidOrders,
   way,
 } from '../../data/payments';
-import type { Member } from '../../mall';
 
 export const answers: Answers = {
   'phone/order/order_pay'({ mall, params, member }) {
@@ -24,8 +24,10 @@ export const answers: Answers = {
     const amount = sumIn(mall, orders, way.balance);
     checkAmount(params.total_amount, amount);
     checkPayPassword(mall, own, params.user_paypassword);
-    spend(own, amount);
+    if (own.user_balance < amount) refuse('余额不足');
     book(mall, orders, way.balance, own);
+    for (const { total_amount, order_number } of orders)
+      moveBalance(own, 'user_balance', -total_amount, 81, { order_number });
   },
 
   /** Paid over the counter of the nearby shop that hands the goods over. */
@@ -68,7 +70,8 @@ export const answers: Answers = {
     unpaidOrders(mall, order.order_number);
     const amount = amountIn(mall, order, way.friend);
     checkPayPassword(mall, own, params.user_paypassword);
-    spend(own, withFee(amount, friendFee).sum);
+    const { order_number } = order;
+    moveBalance(own, 'user_balance', -withFee(amount, friendFee).sum, 81, { order_number, payment_type: 6 });
     book(mall, [order], way.friend, own);
   },
 
@@ -89,12 +92,7 @@ export const answers: Answers = {
     const money = cents(Number(params.money));
     if (!(money > 0)) refuse('付款金额不正确');
     checkPayPassword(mall, own, params.password);
-    spend(own, money);
-    payee.alliances_money = cents(payee.alliances_money + money);
+    moveBalance(own, 'user_balance', -money, 121, { source: payee });
+    moveBalance(payee, 'alliances_money', money, 121, { source: own });
   },
 };
-
-function spend(member: Member, amount: number): void {
-  if (member.user_balance < amount) refuse('余额不足');
-  member.user_balance = cents(member.user_balance - amount);
-}

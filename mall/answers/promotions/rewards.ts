@@ -1,6 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { signInReward } from '../../../src/promotions/sign-in';
 import { type Answers, type Question, refuse } from '../../answer';
+import { moveBalance } from '../../data/ledger';
 import { type Mall, type Member, partOf } from '../../mall';
 
 /** A red packet that waits for its member. */
@@ -117,7 +118,7 @@ export const answers: Answers = {
     const had = shares.get(own.id) ?? new Map<string, object>();
     if (had.has(shareUrl)) refuse('您已经领取过该页面的分享奖励');
     shares.set(own.id, had.set(shareUrl, { shareUrl, platformType, shareType, create_time: Date.now() }));
-    own.user_integral += shareReward;
+    moveBalance(own, 'user_integral', shareReward, 61);
   },
 
   'common/find_lbt_lm': ({ mall, params }) => (params.type === '5' ? services(mall).adverts : []),
@@ -132,7 +133,7 @@ export const answers: Answers = {
     own.consecut_check_days = day(last + dayLength) === day(now) ? own.consecut_check_days + 1 : 1;
     const integral = signInReward(own.consecut_check_days);
     own.signs.push({ time: now, integral });
-    own.user_integral += integral;
+    moveBalance(own, 'user_integral', integral, 91);
     return integral;
   },
 
@@ -147,7 +148,7 @@ export const answers: Answers = {
     if (!found || found.state === 1) return refuse('红包不存在或已领取');
     if (params.state !== '1') refuse('状态不正确');
     found.state = 1;
-    own.user_integral += found.number;
+    moveBalance(own, 'user_integral', found.number, found.type);
   },
 
   'phone/rebate/find_rebate_receive': waiting,
@@ -160,9 +161,9 @@ export const answers: Answers = {
   'phone/rebate/rebate_receive'(question) {
     const packets = waiting(question);
     if (!packets.length) refuse('没有待领取的红包');
-    for (const one of packets) one.state = 1;
-    const own = question.member();
-    own.user_balance =
-      Math.round((own.user_balance + packets.reduce((sum, one) => sum + one.number, 0)) * 100) / 100;
+    for (const one of packets) {
+      one.state = 1;
+      moveBalance(question.member(), 'user_balance', one.number, one.type);
+    }
   },
 };

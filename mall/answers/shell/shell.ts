@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type Answers, refuse } from '../../answer';
+import { earnedToday } from '../../data/ledger';
 import { page } from '../../lists';
 import { userRecord } from '../../session';
 
@@ -14,7 +15,7 @@ export const answers: Answers = {
     if (params.id && Number(params.id) !== own.id) refuse('验证错误!,请返回登录!');
     const { month_start_time: start, month_end_time: end, is_zr_money } = params;
     // To add up today's earnings takes the mall a while.
-    const record = { ...userRecord(mall, own), zr_money: is_zr_money === '1' ? own.zr_money : 0 };
+    const record = { ...userRecord(mall, own), zr_money: is_zr_money === '1' ? earnedToday(own) : 0 };
     if (!start || !end) return record;
     const ofMonth = own.signs.filter(({ time }) => time >= Number(start) && time < Number(end));
     return {

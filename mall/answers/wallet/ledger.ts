@@ -1,0 +1,90 @@
+import { type Answers, Reply, refuse } from '../../answer';
+import { ledgerOf, type Movement, type Purse } from '../../data/ledger';
+import { counted, numberedPage } from '../../lists';
+import type { Member } from '../../mall';
+
+/** The ledgers that are asked for by number; the fifth is that of today's earnings. */
+const ledgers: Record<string, Purse> = {
+  1: 'user_balance',
+  2: 'user_integral',
+  3: 'user_yj_money',
+  4: 'cumulat_income',
+  5: 'cumulat_income',
+  6: 'option_stock',
+  7: 'option_bonus',
+  8: 'agent_balance',
+  9: 'yj_user_integral',
+  10: 'alliances_money',
+};
+
+/** A row of a ledger. What is left after it stands in a field of its own for each balance. */
+function rowOf({ source, purse: _, ...movement }: Movement) {
+  const { number, after, create_time } = movement;
+  return {
+    ...movement,
+    zf_type: number > 0 ? 1 : 2,
+    number: Math.abs(number),
+    source_user_id: source?.id ?? 0,
+    source_user_account: source?.user_account,
+    source_user_name: source?.user_name,
+    balance: after,
+    receive_balance: after,
+    receive_time: create_time,
+    integral: after,
+    yj_money: after,
+    agent_balance: after,
+    q_user_balance: after,
+    h_user_balance: after,
+  };
+}
+
+/** Both ends are part of the range; without any it is all time. */
+const within = (rows: Movement[], { start_time, end_time }: Record<string, string>) =>
+  rows.filter(
+    ({ create_time }) =>
+      create_time >= Number(start_time || 0) && create_time <= Number(end_time || Number.POSITIVE_INFINITY),
+  );
+
+const ofTypes = (rows: Movement[], types = '') =>
+  rows.filter(({ type }) => !types || types.split(',').includes(String(type)));
+
+function ledgerAskedFor(member: Member, params: Record<string, string>): Movement[] {
+  const { need = '', bank } = params;
+  if (need === '8' && bank === '1') return ledgerOf(member, 'alliances_agent_money');
+  const rows = ledgerOf(member, ledgers[need] ?? refuse('账单不存在'));
+  if (need === '5') return within(rows, { start_time: String(new Date().setHours(0, 0, 0, 0)) });
+  return need === '8' ? within(rows, params) : rows;
+}
+
+export const answers: Answers = {
+  'phone/rebate/find_rebate': ({ params, member }) =>
+    counted(ledgerAskedFor(member(), params).map(rowOf), params),
+
+  'phone/rebate/find_rebate_contribute'({ params, member }) {
+    const rows = ofTypes(ledgerOf(member(), 'user_contribute'), params.type);
+    const sent = rows.map(({ id, create_time: createTime, type, number, after: currentNumber }) => ({
+      id,
+      createTime,
+      type,
+      number,
+      currentNumber,
+    }));
+    return new Reply(numberedPage(sent, params), { total: sent.length });
+  },
+
+  /** What is expected of the quota, and what is held of it, in one list by their codes. */
+  'phone/userExpectedOptions/page'({ params, member }) {
+    const purse = params.types?.split(',').includes('21') ? 'points_held' : 'expected_option_stock';
+    const rows = ofTypes(ledgerOf(member(), purse), params.types);
+    const records = rows.map(({ id, create_time: createTime, type, number, after }) => ({
+      id,
+      createTime,
+      type,
+      number,
+      state: 1,
+      expectedOptions: after,
+      pointsHeld: after,
+    }));
+    return { records: numberedPage(records, params), total: records.length };
+  },
+};
