@@ -71,11 +71,14 @@ export async function explain(failure: unknown): Promise<string> {
   return (await formatMessages(errors, { kind: 'error', color: process.stdout.isTTY })).join('\n').trimEnd();
 }
 
-async function findTenant({ tenant, edition }: BuildOptions): Promise<Tenant> {
+export async function findTenants(): Promise<Map<string, Tenant>> {
   const files = await readdir(join(root, 'src/tenants'));
   const modules = await Promise.all(files.map((file) => import(`../src/tenants/${file}`)));
-  const tenants = new Map<string, Tenant>();
-  for (const { default: found } of modules) if (found) tenants.set(found.bucket, found);
+  return new Map(modules.flatMap(({ default: found }) => (found ? [[found.bucket, found]] : [])));
+}
+
+async function findTenant({ tenant, edition }: BuildOptions): Promise<Tenant> {
+  const tenants = await findTenants();
   const chosen = tenants.get(tenant);
   if (!chosen)
     throw new BuildError(`There is no tenant "${tenant}". Choose one of ${[...tenants.keys()].join(', ')}.`);

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { readdir, readFile } from 'node:fs/promises';
 import { dirname, join, relative, resolve } from 'node:path';
 import { test } from 'node:test';
+import { findTenants } from './build';
 
 const root = resolve(import.meta.dirname, '..');
 
@@ -42,16 +43,15 @@ test('what may be imported', () => {
 });
 
 test('imports lead down: room → ui → shell → platform', async () => {
-  const names = await readdir(join(root, 'src'), { recursive: true });
-  const files = names.map((name) => `src/${name}`).filter((name) => /\.(tsx?|css)$/.test(name));
+  const sources = await readSources();
   const problems: string[] = [];
   const rooms = new Map<string, Set<string>>();
-  for (const file of files.filter((name) => !name.includes('.test.'))) {
-    for (const specifier of specifiersIn(await readFile(join(root, file), 'utf8'))) {
+  for (const [file, source] of sources) {
+    for (const specifier of specifiersIn(source)) {
       const path =
         specifier === 'shell' ? 'src/shell' : relative(root, resolve(root, dirname(file), specifier));
       const endings = ['', '.ts', '.tsx', '/index.ts'];
-      const imported = endings.map((ending) => path + ending).find((name) => files.includes(name)) ?? path;
+      const imported = endings.map((ending) => path + ending).find((name) => sources.has(name)) ?? path;
       const advice = objection(file, imported);
       if (advice) problems.push(`${file} imports ${imported}: ${advice}`);
       const [from = '', to = ''] = [roomOf(file), roomOf(imported)];
@@ -62,6 +62,26 @@ test('imports lead down: room → ui → shell → platform', async () => {
   if (circle) problems.push(`Rooms import in a circle: ${circle.join(' → ')}. Move what both need into one.`);
   assert(!problems.length, problems.join('\n'));
 });
+
+test('a page asks for what differs between tenants, a field of `Tenant`, and never for a tenant', async () => {
+  const tenants = [...(await findTenants()).keys(), 'pellin'];
+  const names = new RegExp(`\\b(${tenants.join('|')})\\b`);
+  const asking = [...(await readSources())].filter(([file, source]) => {
+    return !file.startsWith('src/tenants/') && names.test(source);
+  });
+  assert.deepEqual(
+    asking.map(([file]) => file),
+    [],
+  );
+});
+
+/** The text of every file in `src/`. What tests it may know more. */
+async function readSources(): Promise<Map<string, string>> {
+  const names = await readdir(join(root, 'src'), { recursive: true });
+  const files = names.map((name) => `src/${name}`).filter((name) => /(?<!\.test)\.(tsx?|css)$/.test(name));
+  const read = files.map(async (file) => [file, await readFile(join(root, file), 'utf8')] as const);
+  return new Map(await Promise.all(read));
+}
 
 /** The room that a file lies in; empty for what belongs to none. */
 function roomOf(file: string): string {

@@ -225,7 +225,7 @@ function documentRow(key: string, row: Row): DocumentRow {
 const isAlliance = (key: string) => key.startsWith('alliance/');
 
 /** What the shell of a tenant's mall has to know of every page. */
-export function shellRows({ campaigns }: Pick<Tenant, 'campaigns'>): Record<string, ShellRow> {
+export function shellRows({ campaigns = false }: Pick<Tenant, 'campaigns'>): Record<string, ShellRow> {
   return Object.fromEntries(rows.map(([key, row]) => [key, shellRow(key, row, campaigns)]));
 }
 

@@ -6,10 +6,10 @@ import {
   beginAfresh,
   bindReferee,
   bindWeChat,
-  bucket,
   isApp,
   isDetourOver,
   isOldSession,
+  joinsByWeChat,
   keepSession,
   mallDetail,
   openAppId,
@@ -105,7 +105,7 @@ const register = oneAtATime(async () => {
   beginAfresh();
   await new Promise((read) => setTimeout(read, 800));
   await logIn(user_phone, user_password);
-  if (bucket === 'moltashop' && isApp()) await bindWeChat(openAppId);
+  if (joinsByWeChat && isApp()) await bindWeChat(openAppId);
   goOn(home);
 });
 

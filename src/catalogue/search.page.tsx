@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { createRef } from 'preact';
-import { askList, back, bucket, drawLayer, filter_data, ready, show, stored, unlessSilent } from 'shell';
+import { askList, back, drawLayer, filter_data, ready, shopName, show, stored, unlessSilent } from 'shell';
 import { Magnifier } from '../ui/forms/magnifier';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
@@ -72,13 +72,6 @@ function clear(): void {
   box.current?.focus();
 }
 
-const shops: Record<string, string | undefined> = {
-  rivashop: 'Zorbu',
-  quenta: 'Quentara',
-  dovrashop: 'Dovrel',
-  moltashop: 'Moltara',
-};
-
 function SearchBar() {
   const submit = (event: Event) => {
     event.preventDefault();
@@ -99,7 +92,7 @@ function SearchBar() {
             enterkeyhint="search"
             autocomplete="off"
             aria-label="搜索商品"
-            placeholder={`${shops[bucket] ?? '商城'}为您服务`}
+            placeholder={`${shopName}为您服务`}
             value={val.value}
             onInput={({ currentTarget }) => {
               val.value = currentTarget.value;

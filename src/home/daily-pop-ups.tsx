@@ -1,6 +1,6 @@
 import './daily-pop-ups.css';
 import { signal } from '@preact/signals';
-import { askList, bucket, getUserInfo, goTo, offer, pop_init, stored, unlessSilent } from 'shell';
+import { askList, getUserInfo, goTo, invitesToSignIn, offer, pop_init, stored, unlessSilent } from 'shell';
 import { campaignDay, signInReward, streakOf } from '../promotions/sign-in';
 import { rebate } from '../ui/balances/rebate';
 import { dayKey, isToday, markToday } from '../ui/today';
@@ -72,7 +72,7 @@ async function signIn_init(): Promise<void> {
   if (!onStartTab.value) return rebate.getOne();
   if (!user) return;
   if (Number(user.user_star) === 1) return rebate.getOne();
-  if (bucket !== 'rivashop') return;
+  if (!invitesToSignIn) return;
   if (!isToday('signInTime')) {
     stored.remove('signIn_show_state', 'signIn_state', 'signIninfo');
   }

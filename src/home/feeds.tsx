@@ -1,6 +1,6 @@
 import './feeds.css';
 import type { ComponentChild } from 'preact';
-import { bucket, type Fields, filter_data, unlessSilent } from 'shell';
+import { type Fields, filter_data, headsNearby, unlessSilent } from 'shell';
 import { asProduct, distanceText, type NearbyProduct, type NearbyShop } from '../catalogue/nearby';
 import type { Coupon, Product } from '../catalogue/records';
 import { getCouponUser } from '../ui/coupons/held';
@@ -73,9 +73,8 @@ function nearby<Row>(path: string, fields: Fields = {}): PagedRows<Row> {
   return pagedRows(byPage<Row>(path, () => ({ ...point.value, ...fields })));
 }
 
-/** The shop of one operator shows these two lists without a heading. */
 const NearbyHeading = ({ children }: { children: string }) =>
-  bucket === 'quenta' ? null : <h2 class="feed-heading">{children}</h2>;
+  headsNearby ? <h2 class="feed-heading">{children}</h2> : null;
 
 function shopsFeed(): Feed {
   const shops = nearby<NearbyShop>('near/shops/find_near_shops', { distance: 500000 });

@@ -2,13 +2,13 @@ import { effect, signal } from '@preact/signals';
 import {
   $_GET,
   askList,
-  bucket,
   homePage,
   ignoreRefusal,
   isWxBrowser,
   mallDetail,
   noAnswer,
   offer,
+  offersApp,
   passing,
   paySourceMall,
   ready,
@@ -97,7 +97,7 @@ ready(() => {
   moves.subscribe(() => renewFeeds(false));
   point.subscribe(() => renewFeeds(true));
   getSortList();
-  if (bucket === 'rivashop') loadbox();
+  if (offersApp) loadbox();
   show(<Home />);
   set_footer('index');
   effect(followTab);

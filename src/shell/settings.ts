@@ -47,13 +47,22 @@ export const {
   slogan,
   settlementArticle,
   topicSharePicture,
+  sendsPush,
+  offersApp,
+  invitesToSignIn,
+  joinsByWeChat,
+  hasGateway,
+  theme,
+  headsNearby,
+  shopName,
+  memberCentre,
 } = tenant;
 
 /** The chat sockets stand beside the mall server; the pages put `ws:` or `wss:` in front. */
 export const socketUrl = baseUrl.replace(/^https?:/, '');
 
-/** On a test server of the operator's own mall, which serves the API under this path, the pages lie in `dist/`. */
-const onTestServer = bucket === 'rivashop' && paySourceMall === 1 && baseUrl.includes('brevashop');
+/** On a test server, which serves the API under this path, the pages lie in `dist/`. */
+const onTestServer = paySourceMall === 1 && baseUrl.includes('brevashop');
 export const packDomain = onTestServer ? `http://${location.host}/dist/` : edition.packDomain;
 /** The public origin of the pages of another edition, where the operator has it. */
 export const siteOf = (edition: number): string | undefined => tenant.editions[edition]?.packDomain;

@@ -27,7 +27,7 @@ import { ignoreRefusal, unlessSilent } from './server/refusal';
 import { onSessionEnd, send } from './server/requests';
 import { plusReady } from './services/runtime-start';
 import { setWeChatShare } from './services/share';
-import { bucket } from './settings';
+import { theme } from './settings';
 import { stored } from './storage';
 import { get_datetime } from './values/dates';
 
@@ -92,7 +92,7 @@ const isReturn = () => performance.navigation.type === PerformanceNavigation.TYP
 
 /** What every page does before its own start. */
 function prepare(): void {
-  if (bucket === 'moltashop') document.body.classList.add('molta');
+  if (theme) document.body.classList.add(theme);
   goLoginPage();
   dropStrayPending();
   finishWeChatBinding();

@@ -1,4 +1,14 @@
-/** What all malls of the house have in common. */
+import type { MemberCentre } from './tenant';
+
+export const commonCentre: MemberCentre = {
+  figures: ['follows', 'favourites', 'tokens'],
+  more: ['trail', 'follows', 'favourites', 'fans'],
+  fans: '粉丝',
+  ranking: 'month',
+  tokenAccount: 'phone/monoUser/getOne',
+};
+
+/** What most malls of the house have in common. */
 export const common = {
   config_id: 2,
   serviceWeChat: 'lumvia-service',
@@ -22,6 +32,9 @@ export const common = {
   mapTiles: 'https://map.wayfinder.example/tiles/{z}/{x}/{y}.png',
   appleMaps: 'https://maps.apple.example/',
   settlementArticle: 'https://shop.rivashop.example/mallInforDetail.html?id=739',
+  hasGateway: true,
+  headsNearby: true,
+  memberCentre: commonCentre,
   topicSharePicture: 'https://files.rivashop.example/topic.png',
 };
 

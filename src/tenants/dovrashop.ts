@@ -8,6 +8,7 @@ export default {
   ...common,
   bucket: 'dovrashop',
   operator: { mall: 'Dovra商城', company: 'Dovra电子商务有限公司' },
+  shopName: 'Dovrel',
   editions: { 1: { homePage: 1, packDomain: shop }, 11: { homePage: 0, packDomain: agents } },
   baseUrl: 'https://api.dovrashop.example/mall/',
   smsUrl: 'https://sms.rivashop.example/',
@@ -17,6 +18,5 @@ export default {
   keyUrls: sitesOf('dovrashop.example'),
   allianceAdminDomain: 'https://alliance.dovrashop.example/',
   keyUrl: ['http://', 'https://', 'shop.dovrashop.example/', 'agent.dovrashop.example/'],
-  campaigns: false,
   contactEmail: 'privacy@rivashop.example',
 } satisfies Tenant;

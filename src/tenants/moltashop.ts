@@ -1,4 +1,4 @@
-import { common } from './common';
+import { common, commonCentre } from './common';
 import type { Tenant } from './tenant';
 
 const shop = 'https://shop.moltashop.example/';
@@ -7,6 +7,7 @@ export default {
   ...common,
   bucket: 'moltashop',
   operator: { mall: 'Moltara', company: 'Moltara电子商务有限公司' },
+  shopName: 'Moltara',
   editions: { 1: { homePage: 0, packDomain: shop } },
   baseUrl: 'https://api.moltashop.example/mall/',
   smsUrl: 'https://sms.moltashop.example/',
@@ -21,6 +22,14 @@ export default {
   otherLoginsFrom: Date.parse('2021-03-05T23:00+08:00'),
   allianceAdminDomain: 'https://alliance.moltashop.example/',
   keyUrl: ['http://', 'https://', 'shop.moltashop.example/'],
-  campaigns: true,
   contactEmail: 'privacy@moltashop.example',
+  theme: 'molta',
+  campaigns: true,
+  joinsByWeChat: true,
+  memberCentre: {
+    ...commonCentre,
+    more: ['trail', 'fans'],
+    tokenAccount: 'phone/monoUser/getOneOne',
+    countsTokens: true,
+  },
 } satisfies Tenant;

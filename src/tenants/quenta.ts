@@ -8,6 +8,7 @@ export default {
   ...common,
   bucket: 'quenta',
   operator: { mall: 'Quenta商城', company: 'Quenta电子商务有限公司' },
+  shopName: 'Quentara',
   editions: { 1: { homePage: 1, packDomain: shop }, 11: { homePage: 0, packDomain: agents } },
   baseUrl: 'https://api.quenta.example/mall/',
   smsUrl: 'https://sms.rivashop.example/',
@@ -18,6 +19,6 @@ export default {
   keyUrls: sitesOf('quenta.example'),
   allianceAdminDomain: 'https://alliance.quenta.example/',
   keyUrl: ['http://', 'https://', 'shop.quenta.example/', 'agent.quenta.example/'],
-  campaigns: false,
   contactEmail: 'privacy@rivashop.example',
+  headsNearby: false,
 } satisfies Tenant;

@@ -1,4 +1,4 @@
-import { common, sitesOf } from './common';
+import { common, commonCentre, sitesOf } from './common';
 import type { Tenant } from './tenant';
 
 const shop = 'https://shop.rivashop.example/';
@@ -7,6 +7,7 @@ export default {
   ...common,
   bucket: 'rivashop',
   operator: { mall: 'Lumvia商城', company: 'Lumvia电子商务有限公司' },
+  shopName: 'Zorbu',
   editions: {
     1: { homePage: 1, packDomain: shop },
     2: { homePage: 0, packDomain: 'https://health.rivashop.example/' },
@@ -35,6 +36,16 @@ export default {
     'e.rivashop.example/',
     'agent.rivashop.example/',
   ],
-  campaigns: true,
   contactEmail: 'privacy@rivashop.example',
+  campaigns: true,
+  sendsPush: true,
+  offersApp: true,
+  invitesToSignIn: true,
+  memberCentre: {
+    ...commonCentre,
+    figures: ['expected', 'held', 'tokens'],
+    countsTokens: true,
+    hasCloudStore: true,
+    hasGoodsBalance: true,
+  },
 } satisfies Tenant;

@@ -45,6 +45,12 @@ export interface Tenant {
   openAppId?: string;
   /** On iOS the login page offers WeChat from this instant on, in ms. */
   otherLoginsFrom: number;
+  /** Its own colours: a class of `theme.css`. */
+  theme?: 'molta';
+  /** The home page's lists of what is near have headings. */
+  headsNearby: boolean;
+  /** In the search box the mall speaks under this name. */
+  shopName: string;
   /** Stands where somebody pays a sum of his own. */
   slogan: string;
   /** As the user agreement names them: the mall, and the company that has made it. */
@@ -56,8 +62,18 @@ export interface Tenant {
   /** The first host label of the edition sites 1, 2 and 3. */
   shopBase: [string, string, string];
 
-  /** Whether guests see the house's campaigns, and pages that stand in the same rows of `src/pages.ts`. */
-  campaigns: boolean;
+  /** Guests see the house's campaigns; `src/pages.ts` says which pages those are. */
+  campaigns?: boolean;
+  /** The app gets push messages. */
+  sendsPush?: true;
+  /** The home page offers visitors of the site the app, and once a day invites members to sign in for red packets. */
+  offersApp?: true;
+  invitesToSignIn?: true;
+  /** Who joins in the app ties his WeChat account to the new one at once. */
+  joinsByWeChat?: true;
+  /** Shopping in the main mall, WeChat's browser pays through the gateway; else WeChat takes the money itself. */
+  hasGateway: boolean;
+  memberCentre: MemberCentre;
 
   /** The codes of WeChat's payment inside the app and of the payment way that the mall recommends. */
   payAppWeChatId: number;
@@ -80,3 +96,21 @@ export interface Edition {
   homePage: number;
   packDomain: string;
 }
+
+/** What the member centre shows of him, and how it calls it. */
+export interface MemberCentre {
+  /** The numbers in sight, and those that come with 更多服务. */
+  figures: FigureName[];
+  more: FigureName[];
+  /** Those whom he has brought. */
+  fans: '粉丝' | '团队';
+  /** The ranking for levels of which the mall doesn't say which one they see. */
+  ranking: 'day' | 'month';
+  /** Where the mall tells what he has in tokens, and whether the page counts them from the start. */
+  tokenAccount: 'phone/monoUser/getOne' | 'phone/monoUser/getOneOne';
+  countsTokens?: true;
+  hasCloudStore?: true;
+  hasGoodsBalance?: true;
+}
+
+export type FigureName = 'expected' | 'held' | 'tokens' | 'trail' | 'follows' | 'favourites' | 'fans';

@@ -1,9 +1,10 @@
 import './figures-card.css';
 import { signal } from '@preact/signals';
-import { goTo, phoneUser } from 'shell';
+import { goTo, memberCentre, phoneUser } from 'shell';
+import type { FigureName } from '../../tenants/tenant';
 import { fansCount, progressOf } from './figures';
-import { type FigureName, newcomersFigures } from './layout';
-import { fans, fansGoal, layout, tokenCount, userInfo } from './state';
+import { newcomersFigures } from './layout';
+import { fans, fansGoal, tokenCount, userInfo } from './state';
 import { ledgerOf } from './tiles';
 
 interface Figure {
@@ -47,7 +48,7 @@ const figures: Record<FigureName, Figure> = {
     open: () => goTo('collect?typeid=0'),
   },
   fans: {
-    title: `我的${layout.fans}`,
+    title: `我的${memberCentre.fans}`,
     count: () => fans.answer.value && fansCount(fans.answer.value),
     open: showMyFans,
   },
@@ -64,8 +65,8 @@ export function Figures() {
   }
   return (
     <section class="figures" aria-label="我的数据">
-      <Row of={layout.figures} hasMore />
-      {isMoreOpen.value && <Row of={layout.more} />}
+      <Row of={memberCentre.figures} hasMore />
+      {isMoreOpen.value && <Row of={memberCentre.more} />}
       {isMoreOpen.value && areFansOpen.value && <FansPanel />}
     </section>
   );
@@ -112,7 +113,7 @@ function FansPanel() {
   const title = goal?.sj_description || levels.sj_description || '';
   return (
     <div class="fans">
-      <p>{title.replace(/粉丝/g, layout.fans)}</p>
+      <p>{title.replace(/粉丝/g, memberCentre.fans)}</p>
       {progress && (
         <div class="progress">
           <span>
@@ -126,7 +127,7 @@ function FansPanel() {
           <li key={level}>
             <button type="button" onClick={() => goTo(`fans?typeid=${level}`)}>
               <b>{count}</b>
-              {'一二三'[level]}级{layout.fans}
+              {'一二三'[level]}级{memberCentre.fans}
             </button>
           </li>
         ))}

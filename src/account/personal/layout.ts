@@ -1,6 +1,7 @@
-/** Where a centre is shown: the tenant, the edition of his mall, and whether one comes from the merchant alliance. */
+import type { FigureName } from '../../tenants/tenant';
+
+/** Where a centre is shown: the edition of the mall, and whether one comes from the merchant alliance. */
 export interface Place {
-  bucket: string;
   edition: number;
   inAlliance: boolean;
 }
@@ -36,50 +37,6 @@ const ofAgents: Region[] = [
   'backToMall',
 ];
 
-/** The numbers under the member's name. */
-export type FigureName = 'expected' | 'held' | 'tokens' | 'trail' | 'follows' | 'favourites' | 'fans';
-
-interface TenantLayout {
-  /** The numbers in sight, and those that come with 更多服务. */
-  figures: FigureName[];
-  more: FigureName[];
-  /** What those are called whom a member has brought. */
-  fans: string;
-  /** The ranking for levels of which the mall doesn't say which one they see. */
-  ranking: 'day' | 'month';
-  /** Where the mall tells what the member has in tokens, and whether the page counts them from the start. */
-  tokenAccount: string;
-  countsTokens: boolean;
-  hasCloudStore: boolean;
-  hasGoodsBalance: boolean;
-}
-
-const usual: TenantLayout = {
-  figures: ['follows', 'favourites', 'tokens'],
-  more: ['trail', 'follows', 'favourites', 'fans'],
-  fans: '粉丝',
-  ranking: 'month',
-  tokenAccount: 'phone/monoUser/getOne',
-  countsTokens: false,
-  hasCloudStore: false,
-  hasGoodsBalance: false,
-};
-
-const tenants: Record<string, Partial<TenantLayout> | undefined> = {
-  rivashop: {
-    figures: ['expected', 'held', 'tokens'],
-    countsTokens: true,
-    hasCloudStore: true,
-    hasGoodsBalance: true,
-  },
-  moltashop: {
-    more: ['trail', 'fans'],
-    tokenAccount: 'phone/monoUser/getOneOne',
-    countsTokens: true,
-  },
-  pellin: { fans: '团队', ranking: 'day' },
-};
-
 /** An order list that a shortcut opens: its name, the key by which the list's page knows it, and its picture. */
 export type OrderShortcut = [title: string, key: number, icon: OrderIcon];
 export type OrderIcon = 'card' | 'box' | 'truck' | 'comment' | 'return' | 'ticket' | 'refund' | 'tick';
@@ -105,7 +62,7 @@ export const customersOrders: OrderShortcut[] = [
   ['待收货', 3, 'truck'],
 ];
 
-interface Layout extends TenantLayout {
+interface Layout {
   regions: Region[];
   orders: OrderShortcut[];
   isForAgents: boolean;
@@ -116,12 +73,10 @@ interface Layout extends TenantLayout {
 /** The edition in which agents buy and keep their goods. */
 const agentsMall = 11;
 
-export function layoutOf({ bucket, edition, inAlliance }: Place): Layout {
+export function layoutOf({ edition, inAlliance }: Place): Layout {
   const isForAgents = edition === agentsMall;
   const orders = inAlliance ? allianceOrders : mallOrders;
   return {
-    ...usual,
-    ...tenants[bucket],
     isForAgents,
     regions: isForAgents ? ofAgents : ofMall,
     orders: isForAgents ? orders.slice(0, 3) : orders,

@@ -1,4 +1,4 @@
-import { goTo, phoneUser, stored } from 'shell';
+import { goTo, memberCentre, phoneUser, stored } from 'shell';
 import { All, Card, Outline, type Shortcut, Shortcuts } from './card';
 import { agentType, type Counts } from './figures';
 import { customersOrders, type OrderShortcut } from './layout';
@@ -93,7 +93,7 @@ export function Coupons() {
 }
 
 export function CloudStore() {
-  if (!layout.hasCloudStore || !isOpen(matters.cloudStore)) return null;
+  if (!memberCentre.hasCloudStore || !isOpen(matters.cloudStore)) return null;
   const page = (type: string) => `pubIndex?p=cloudstore&type=${type}&f=1`;
   const shortcuts: Shortcut[] = [
     { title: '我的云仓', icon: 'package', opens: page('mine') },
@@ -113,7 +113,7 @@ export function CloudStore() {
 }
 
 export function GoodsBalance() {
-  if (!layout.hasGoodsBalance || !rights.value.get(matters.goodsBalance)) return null;
+  if (!memberCentre.hasGoodsBalance || !rights.value.get(matters.goodsBalance)) return null;
   return (
     <section class="centre-card row">
       <All text="充值货款" open={() => goTo('pubIndex?p=moneybag&com=1')} />

@@ -7,10 +7,10 @@ import {
   askRecord,
   askWhole,
   asList,
-  bucket,
   find_dictionary,
   ignoreRefusal,
   isOldSession,
+  memberCentre,
   noAnswer,
   paySourceMall,
   phoneUser,
@@ -47,7 +47,7 @@ import { poolsOf } from './tiles';
 import { isMerchant, toolsOf } from './tools';
 
 export const inAlliance = Boolean($_GET.alliance);
-export const layout = layoutOf({ bucket, edition: paySourceMall, inAlliance });
+export const layout = layoutOf({ edition: paySourceMall, inAlliance });
 
 const account = () => ({ user_id: phoneUser.value?.user_id, user_account: phoneUser.value?.user_account });
 
@@ -136,7 +136,7 @@ export const fansGoal = needed(async () => (await fansOf<FansGoal>({ is_sj_ms: 1
 
 /** The tokens that the member has; null while he has no account for them. */
 export const tokenCount = needed(async () =>
-  tokensIn((await ask<TokenAccount | null>(layout.tokenAccount, { unixtime: Date.now() })) ?? {}),
+  tokensIn((await ask<TokenAccount | null>(memberCentre.tokenAccount, { unixtime: Date.now() })) ?? {}),
 );
 
 /** The mall's rules, of which the ranking has one. Other pages read the stored copy. */
@@ -160,7 +160,7 @@ const hasPools = computed(() => matters.pools.some((code) => rights.value.get(co
 
 /** The rankings that he may see, and the one that he looks at. */
 export const periods = computed(() =>
-  permissions.answer.value ? rankingsOf(rights.value, layout.ranking) : [],
+  permissions.answer.value ? rankingsOf(rights.value, memberCentre.ranking) : [],
 );
 const chosen = signal<Period | null>(null);
 export const period = computed(
@@ -243,7 +243,7 @@ export async function refresh(): Promise<void> {
     fans.ask(),
     (fansGoal.answer.value || fansGoal.isMissing.value) && fansGoal.ask(),
     layout.isForAgents ? refreshAgent() : ruleDict.ask(),
-    (layout.countsTokens || tokenCount.answer.value) &&
+    (memberCentre.countsTokens || tokenCount.answer.value) &&
       Number(phoneUser.value?.user_star) !== 1 &&
       tokenCount.ask(),
   ]);

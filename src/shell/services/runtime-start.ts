@@ -5,7 +5,7 @@ import { auths, isInstallWx, isOauthReady, payment_channels, shares, wgtVer } fr
 import { isClosed } from '../member/login-gate';
 import { phoneUser } from '../member/session';
 import { takeBackButton } from '../navigation/back-button';
-import { bucket } from '../settings';
+import { sendsPush } from '../settings';
 import { stored } from '../storage';
 import { getPush, getPushInfo } from './push';
 import { getVersionType } from './update';
@@ -40,10 +40,9 @@ export function plusReady(runtime: Runtime): void {
   }, silently);
   findCity(runtime).catch(silently);
   if (pageKey === 'index') prepareTabs(runtime);
-  if (bucket === 'rivashop') preparePush(runtime);
+  if (sendsPush) preparePush(runtime);
 }
 
-/** Only the operator's own mall sends push messages. */
 function preparePush(runtime: Runtime): void {
   getPush(runtime);
   const isDue = () => phoneUser.value && !stored.text('equipment');

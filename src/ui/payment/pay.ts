@@ -1,7 +1,7 @@
 import {
   accMul,
-  bucket,
   goTo,
+  hasGateway,
   isApp,
   isWxBrowser,
   openPage,
@@ -117,9 +117,9 @@ async function authoriseWeChat(question: {
   total: number;
   out_trade_no: string;
 }): Promise<void> {
-  const hasGateway = paySourceMall === 1 && bucket !== 'pellin';
-  const page = hasGateway ? 'xfpay/TradeByCrossDomain' : 'wxpay/payment';
-  const fields = { ...question, pay_source_mall: paySourceMall, ...(hasGateway && { p3_plat: 38 }) };
+  const throughGateway = hasGateway && paySourceMall === 1;
+  const page = throughGateway ? 'xfpay/TradeByCrossDomain' : 'wxpay/payment';
+  const fields = { ...question, pay_source_mall: paySourceMall, ...(throughGateway && { p3_plat: 38 }) };
   const appid = await weChatPayAppId();
   if (!appid) throw new Refusal('', '暂不支持微信支付，请更换付款方式');
   openPage(throughWeChat(`${page}.shtml`, fields, appid));
