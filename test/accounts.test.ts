@@ -63,7 +63,10 @@ test("a guest joins through a member's link, after whatever went wrong at first"
   await expectToast(page, '立即注册', '您的手机号已经注册过,请直接登录');
 
   await fill('请输入手机号码', '+86 139 0001 0099');
+  // The keyboard opens, and closes again.
+  await page.setViewportSize({ width: 375, height: 480 });
   await page.waitForSelector('.tab-bar', { state: 'hidden' });
+  await page.setViewportSize({ width: 375, height: 812 });
   await expectNoAnswer(page, '立即注册', 'common/find_is_user');
   await referee.fill('13600019999');
   await expectToast(page, '立即注册', '服务顾问不存在，请核对邀请码');
