@@ -57,7 +57,7 @@ function ForgottenPassword() {
       <div class="field">
         <CodeField of={sms} />
       </div>
-      <button class="button" type="submit" disabled={next.isBusy.value}>
+      <button class="button wide" type="submit" disabled={next.isBusy.value}>
         下一步
       </button>
     </Form>

@@ -125,7 +125,7 @@ function Login() {
             </button>
           )}
         </div>
-        <button type="submit" class="button" aria-disabled={!isFilled || isBusy}>
+        <button type="submit" class="button wide" aria-disabled={!isFilled || isBusy}>
           {isBusy ? '登录中...' : '确认'}
         </button>
       </Form>

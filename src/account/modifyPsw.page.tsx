@@ -68,7 +68,7 @@ function PasswordChange() {
 const MissingPhone = () => (
   <div class="account-form">
     <p class="note centred">您还没有绑定手机号，绑定后才能设置密码。</p>
-    <button class="button" type="button" onClick={() => set_userLogin()}>
+    <button class="button wide" type="button" onClick={() => set_userLogin()}>
       绑定手机号
     </button>
   </div>
@@ -85,7 +85,7 @@ function Proof() {
       <div class="field">
         <CodeField of={sms} />
       </div>
-      <button class="button" type="submit" disabled={next.isBusy.value}>
+      <button class="button wide" type="submit" disabled={next.isBusy.value}>
         下一步
       </button>
     </Form>
@@ -102,7 +102,7 @@ function PayPassword() {
         <DigitBoxes of={payPasswordAgain} label="再次确认二级密码" />
         <button
           type="button"
-          class="button"
+          class="button wide"
           disabled={savePayPassword.isBusy.value}
           onClick={() => savePayPassword()}
         >

@@ -41,7 +41,7 @@ export function NewPassword({
       <div class="field">
         <PasswordField text={second} placeholder="请再次确认登录密码" autocomplete="new-password" />
       </div>
-      <button class="button" type="submit" disabled={save.isBusy.value}>
+      <button class="button wide" type="submit" disabled={save.isBusy.value}>
         确定
       </button>
     </Form>

@@ -150,7 +150,7 @@ function Registration() {
       <p class="hint">密码为 6 至 25 位</p>
       <FormField name="user_referee" label="服务顾问邀请码" inputMode="numeric" autocomplete="off" />
       <button
-        class="button"
+        class="button wide"
         type="submit"
         disabled={register.isBusy.value}
         aria-disabled={Boolean(firstEmpty())}

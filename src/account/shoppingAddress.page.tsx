@@ -105,8 +105,8 @@ function Addresses() {
   return (
     <main class="addresses">
       {addresses ? <List addresses={addresses} /> : list.isMissing.value ? <Missing /> : <Waiting />}
-      <div class="add-address">
-        <button type="button" class="button" onClick={() => openEditor(-2)}>
+      <div class="foot-bar">
+        <button type="button" class="button wide" onClick={() => openEditor(-2)}>
           ＋ 新增地址
         </button>
       </div>
@@ -126,7 +126,7 @@ function List({ addresses }: { addresses: Address[] }) {
               {isChosen(address) ? (
                 <i class="check" role="img" aria-label="已选择" />
               ) : (
-                <span class="use">使用</span>
+                <span class="button soft use">使用</span>
               )}
             </button>
           ) : (

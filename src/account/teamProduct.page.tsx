@@ -192,7 +192,7 @@ function Results({ isBusy }: { isBusy: boolean }) {
         </tbody>
       </table>
       {!isBusy && missing > 0 && (
-        <button type="button" class="retry" onClick={() => again()}>
+        <button type="button" class="button soft retry" onClick={() => again()}>
           {missing}位会员没有查到，点击重试
         </button>
       )}

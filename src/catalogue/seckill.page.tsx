@@ -66,7 +66,7 @@ const SampleSale = () => (
               <p>
                 <Price amount="98.6" />
                 <s>￥120</s>
-                <span class="button">马上抢购</span>
+                <span class="button soft">马上抢购</span>
               </p>
             </div>
           </li>

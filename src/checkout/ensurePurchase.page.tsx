@@ -43,7 +43,7 @@ replaceable.back = () => {
       <h2>订单已生成，确定放弃付款吗？</h2>
       <p>喜欢的商品可能会被抢空哦</p>
       <div class="answers">
-        <button type="button" onClick={give_up}>
+        <button type="button" class="button soft grey" onClick={give_up}>
           暂时放弃
         </button>
         <button type="button" class="button" onClick={stay}>

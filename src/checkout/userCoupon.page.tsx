@@ -117,7 +117,7 @@ function CouponTicket({ coupon, place }: { coupon: OwnCoupon; place: number }) {
         {place === expired ? (
           <i class="stamp">已过期</i>
         ) : (
-          <span class="button">{Number(coupon.is_use) === 2 ? '已使用' : '去使用'}</span>
+          <span class="button soft">{Number(coupon.is_use) === 2 ? '已使用' : '去使用'}</span>
         )}
       </button>
     </li>

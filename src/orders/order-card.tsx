@@ -38,7 +38,7 @@ export function Actions<Action extends string>({
         <button
           key={action}
           type="button"
-          class={main.includes(action) ? 'main' : ''}
+          class={`button soft ${main.includes(action) ? '' : 'grey'}`}
           onClick={() => act(action)}
         >
           {labels[action]}

@@ -172,7 +172,7 @@ function Line({ line, order, button }: { line: DetailLine; order: OrderDetail; b
       {button && (
         <button
           type="button"
-          class="after-sale"
+          class="button soft grey after-sale"
           onClick={() => (button.does === 'follow' ? follow(line) : refundOrder(line, order, button.does))}
         >
           {button.label}

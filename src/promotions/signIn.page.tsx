@@ -139,7 +139,7 @@ function Card() {
         </p>
         <button
           type="button"
-          class={isDone ? 'done' : 'button'}
+          class="button wide"
           disabled={isDone || doSign.isBusy.value}
           onClick={() => asMember({ name: 'doSign' }, doSign)}
         >

@@ -180,7 +180,12 @@ const BankCard = () => (
 const WeChatName = () => (
   <Row label="昵称">
     <b class="nickname">{fullname.value || <span class="placeholder">未绑定</span>}</b>
-    <button type="button" class="bind" disabled={subPayMesg.isBusy.value} onClick={() => subPayMesg()}>
+    <button
+      type="button"
+      class="button soft bind"
+      disabled={subPayMesg.isBusy.value}
+      onClick={() => subPayMesg()}
+    >
       {isBound.value ? '更换微信' : '绑定微信'}
     </button>
   </Row>

@@ -37,7 +37,7 @@ const FreeComment = ({ prepared }: { prepared: PreparedComment }) => (
       aria-label="评论内容"
       placeholder="您有什么想说的吗？留下您的想法吧"
     />
-    <button type="submit" class="button" disabled={submitComment1.isBusy}>
+    <button type="submit" class="button wide" disabled={submitComment1.isBusy}>
       发表
     </button>
   </Form>

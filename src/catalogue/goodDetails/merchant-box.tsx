@@ -21,10 +21,10 @@ export function MerchantBox() {
         {shop.merchant_name}
         {product.is_weixin_rz === 1 && <small>微信认证</small>}
       </h2>
-      <button type="button" aria-pressed={isFollowed()} onClick={collectionMerchant}>
+      <button type="button" class="button soft grey" aria-pressed={isFollowed()} onClick={collectionMerchant}>
         {isFollowed() ? '已关注' : '关注店铺'}
       </button>
-      <button type="button" class="enter" onClick={() => goTo(address)}>
+      <button type="button" class="button soft" onClick={() => goTo(address)}>
         进入店铺
       </button>
     </section>

@@ -42,7 +42,7 @@ export function Reviews() {
         ))}
       </ul>
       {total > 0 ? (
-        <button type="button" class="all" onClick={openAll}>
+        <button type="button" class="button soft grey all" onClick={openAll}>
           查看更多
         </button>
       ) : (

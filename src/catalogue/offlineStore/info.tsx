@@ -41,7 +41,7 @@ export function ShopInfo() {
         <dt>联系电话</dt>
         <dd>{agentPhone && <a href={`tel://${agentPhone}`}>{agentPhone}</a>}</dd>
       </dl>
-      <div class="ways">
+      <div class="ways answers">
         {anglex !== undefined && angley !== undefined && (
           <NavigateButton store={{ ...place, anglex, angley }} />
         )}

@@ -52,7 +52,7 @@ function CouponSheet({ coupons }: { coupons: ProductCoupon[] }) {
       <footer>
         <button
           type="button"
-          class="button coupons-done"
+          class="button wide"
           onClick={() => {
             isOpen.value = false;
           }}
@@ -85,7 +85,7 @@ function CouponCard(coupon: ProductCoupon) {
       </div>
       <button
         type="button"
-        class="button"
+        class="button soft"
         disabled={isOwn || claiming.value.has(id)}
         onClick={() => add_coupon_user(coupon)}
       >

@@ -8,7 +8,7 @@ import type { StorePlace } from '../records';
 export function NavigateButton({ store }: { store: StorePlace }) {
   const guide = () => actionsheet(openMapApp(store.angley, store.anglex, storeAddress(store)));
   return (
-    <button type="button" class="navigate" onClick={guide}>
+    <button type="button" class="button soft" onClick={guide}>
       一键导航
     </button>
   );

@@ -45,7 +45,12 @@ export function Banner() {
             <h1>{shop.merchant_name}</h1>
             <small>{shop.follow_count_all}人关注</small>
           </div>
-          <button type="button" class="follow" aria-pressed={isFollowed()} onClick={collectionMerchant}>
+          <button
+            type="button"
+            class={`button soft follow ${isFollowed() ? 'grey' : ''}`}
+            aria-pressed={isFollowed()}
+            onClick={collectionMerchant}
+          >
             {isFollowed() ? '已关注' : '关 注'}
           </button>
         </div>

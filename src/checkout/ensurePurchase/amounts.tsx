@@ -114,6 +114,7 @@ function CouponChooser({ coupons, chosen }: { coupons: FittingCoupon[]; chosen?:
             </div>
             <button
               type="button"
+              class="button soft"
               aria-pressed={coupon === chosen}
               disabled={!coupon.isUsable}
               onClick={() => use(coupon)}
@@ -124,7 +125,7 @@ function CouponChooser({ coupons, chosen }: { coupons: FittingCoupon[]; chosen?:
         ))}
       </ul>
       {!coupons.length && <p class="none">暂无可用的优惠券</p>}
-      <button type="button" class="button done" onClick={close}>
+      <button type="button" class="button wide done" onClick={close}>
         完成
       </button>
     </Sheet>
@@ -135,7 +136,7 @@ function CouponChooser({ coupons, chosen }: { coupons: FittingCoupon[]; chosen?:
 export function PayBar() {
   const bill = payable.value?.bill;
   return (
-    <footer class="pay-bar" aria-busy={isPending.value}>
+    <footer class="foot-bar pay-bar" aria-busy={isPending.value}>
       <div>
         合计:
         {bill ? (

@@ -56,7 +56,7 @@ function Summary() {
       )}
       <p class="total">合计 {payable.value && <Price amount={payable.value.bill.total.toFixed(2)} />}</p>
       <div class="answers">
-        <button type="button" onClick={modalcencel}>
+        <button type="button" class="button soft grey" onClick={modalcencel}>
           取消
         </button>
         <button type="button" class="button" disabled={isPending.value} onClick={modalconfirm}>

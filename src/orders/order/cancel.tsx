@@ -56,7 +56,7 @@ export function CancelSheet({ update }: { update: () => void }) {
       <div class="decide">
         <button
           type="button"
-          class="button"
+          class="button wide"
           disabled={!reason || cancel.isBusy.value}
           onClick={() => order.value && reason && cancel(order.value, reason, update)}
         >

@@ -95,7 +95,7 @@ function Choice({ what, update }: { what: Unpaid; update: () => void }) {
       <div class="decide">
         <button
           type="button"
-          class="button"
+          class="button wide"
           disabled={immediatelyPayment.isBusy.value}
           onClick={() => immediatelyPayment(chosen, what, update)}
         >

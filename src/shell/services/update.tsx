@@ -79,8 +79,8 @@ function popBox({ title, text, isBusy, choice }: Notice): void {
       <p>{text}</p>
       {isBusy && <span class="spinner" />}
       {!isBusy && (
-        <div class="choices">
-          <button type="button" class={choice ? 'quiet' : 'button'} onClick={box.hide}>
+        <div class="answers">
+          <button type="button" class={choice ? 'button soft grey' : 'button'} onClick={box.hide}>
             {choice ? '取消' : '确定'}
           </button>
           {choice && (

@@ -63,7 +63,7 @@ export function CouponCard({
           {coupon_money}
         </strong>
         <small>{coupon_max_money > 0 ? `满${coupon_max_money}元可使用` : '无门槛'}</small>
-        <button type="button" class="button" disabled={isGone || claiming.value.has(id)} onClick={onUse}>
+        <button type="button" class="button soft" disabled={isGone || claiming.value.has(id)} onClick={onUse}>
           {isHeld ? '立即使用' : isGone ? '已领完' : '立即领取'}
         </button>
       </div>

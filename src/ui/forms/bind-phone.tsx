@@ -99,7 +99,7 @@ function BindPhone() {
         label="服务顾问邀请码"
       />
       <CodeField of={sms} placeholder="输入验证码" />
-      <button type="submit" class="button" disabled={bind.isBusy.value}>
+      <button type="submit" class="button wide" disabled={bind.isBusy.value}>
         提交并绑定
       </button>
     </Form>

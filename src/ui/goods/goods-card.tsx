@@ -68,7 +68,7 @@ export function GoodsCard({
               {struck && <StruckPrice of={product} />}
             </span>
             {hasBuyers && <small>{product.product_saless}人付款</small>}
-            {action && <b class="button">{action}</b>}
+            {action && <b class="button soft">{action}</b>}
           </span>
         </span>
       </button>
@@ -111,7 +111,7 @@ export function FlashSaleCard({
               <Price amount={cardPrice(product)} />
               <StruckPrice of={product} />
             </span>
-            <b class={`button ${state}`}>{state === 'open' ? action : saleWords[state]}</b>
+            <b class="button soft">{state === 'open' ? action : saleWords[state]}</b>
           </span>
         </span>
       </button>

@@ -24,7 +24,7 @@ export const ShopRow = ({
         <small class="two-lines">{about}</small>
         <small>距离您：{distance}</small>
       </span>
-      <em>点击进店</em>
+      <em class="button soft">点击进店</em>
     </button>
   </li>
 );

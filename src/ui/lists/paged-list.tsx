@@ -191,7 +191,7 @@ export function PagedList<T>({
     if (phase === 'complete') return rows.length ? end : empty;
     if (phase === 'failed') return !isOld && retry;
     return (
-      <button type="button" class="retry" onClick={of.next}>
+      <button type="button" class="button soft retry" onClick={of.next}>
         点击加载更多
       </button>
     );

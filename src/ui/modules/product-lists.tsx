@@ -223,7 +223,7 @@ function Showcase({ product, place }: CardProps) {
           <b class="name two-lines">{product.product_name}</b>
           <span class="remark two-lines">{product.product_remarks}</span>
           <Price amount={cardPrice(product)} />
-          <b class="button">立即抢购</b>
+          <b class="button soft">立即抢购</b>
         </span>
       </button>
     </li>
@@ -252,7 +252,7 @@ function BigCard({ product, place }: CardProps) {
             <Price amount={cardPrice(product)} />
             <StruckPrice of={product} />
           </span>
-          <b class="button">立即购买</b>
+          <b class="button soft">立即购买</b>
         </span>
       </button>
     </li>
@@ -273,7 +273,7 @@ function CentredCard({ product, place }: CardProps) {
           <b class="name">{product.product_name}</b>
           <span class="remark">{product.product_remarks}</span>
           <Price amount={cardPrice(product)} />
-          <b class="button">立即抢购</b>
+          <b class="button soft">立即抢购</b>
         </span>
       </button>
     </li>

@@ -29,7 +29,7 @@ function answerTo(text: string, { yes, no }: { yes: string; no?: string }): Prom
         <p>{text}</p>
         <div class="answers">
           {no && (
-            <button type="button" onClick={() => answer(false)}>
+            <button type="button" class="button soft grey" onClick={() => answer(false)}>
               {no}
             </button>
           )}
