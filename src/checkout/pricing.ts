@@ -90,7 +90,8 @@ interface OrderShare {
 export function billOf(purchase: Purchase): Bill {
   const { groups, prices, discount, province, freight: templates, least = 0 } = purchase;
   const lines = groups.flatMap(({ product_list }) => product_list);
-  const goodsOf = runningTotals(lines, prices, discount);
+  const unitPrices = unitPricesOf(lines, prices);
+  const goodsOf = runningTotals(lines, unitPrices, discount);
   const goods = last(goodsOf);
 
   const limits = lines.map(({ product_integral, product_number }) =>
@@ -99,7 +100,7 @@ export function billOf(purchase: Purchase): Bill {
   const packetLimit = sum(limits) / 100;
   const packets = Math.max(0, Math.min(Number(purchase.packets) || 0, packetLimit));
 
-  const coupons = fittingCoupons(purchase);
+  const coupons = fittingCoupons(purchase, unitPrices);
   const usable = coupons.filter(({ isUsable }) => isUsable);
   const coupon = usable.find(({ id }) => Number(id) === purchase.couponId) ?? usable[0];
 
@@ -159,18 +160,23 @@ export const isCovered = ({ goods, packets, coupon }: Bill): boolean =>
 export const pricesIn = (way: Amount, rows: readonly WayPrice[]): WayPrice[] =>
   rows.filter(({ pay_type }) => Number(pay_type) === Number(way));
 
-/** One piece before the member's discount. Without a price of the mall it is the one that the goods came with. */
-function unitPriceOf(
-  { product_id, single_money, product_shop_money }: PricedLine,
-  prices: readonly ProductPrice[],
-): number {
-  const price = priceOf(product_id, prices);
-  return price === undefined ? Number(single_money) : dcmAdd(price, dcmSub(single_money, product_shop_money));
+/**
+ * One piece of each line before the member's discount. Without a price of the mall it is the one that the goods came
+ * with.
+ */
+function unitPricesOf(lines: readonly PricedLine[], prices: readonly ProductPrice[]): number[] {
+  const known = byProduct(prices);
+  return lines.map(({ product_id, single_money, product_shop_money }) => {
+    const price = known.get(Number(product_id));
+    return price === undefined
+      ? Number(single_money)
+      : dcmAdd(price, dcmSub(single_money, product_shop_money));
+  });
 }
 
-/** The last row counts. */
-const priceOf = (product: number, prices: readonly ProductPrice[]): Amount | undefined =>
-  prices.filter(({ product_id }) => Number(product_id) === Number(product)).pop()?.pay_money;
+/** The price of each product. The last row counts. */
+const byProduct = (prices: readonly ProductPrice[]): ReadonlyMap<number, Amount> =>
+  new Map(prices.map(({ product_id, pay_money }) => [Number(product_id), pay_money]));
 
 /**
  * What an unpaid order costs in another way: every piece changes by the difference between the two ways, at the
@@ -185,17 +191,14 @@ export function totalInOtherWay(
   rows: readonly WayPrice[],
   discount: Amount,
 ): number {
-  const [before, after] = [pricesIn(from, rows), pricesIn(to, rows)];
-  const priced = order.lines.filter(
-    ({ product_id }) => priceOf(product_id, before) !== undefined && priceOf(product_id, after) !== undefined,
+  const [before, after] = [from, to].map((way) => byProduct(pricesIn(way, rows)));
+  const priced = order.lines.filter(({ product_id }) =>
+    [before, after].every((prices) => prices?.has(Number(product_id))),
   );
-  const goodsIn = (prices: readonly WayPrice[]) =>
-    addedUp(
-      priced.map(({ product_id, product_number, discount_type }) => ({
-        price: Number(priceOf(product_id, prices)),
-        discount_type,
-        product_number,
-      })),
+  const goodsIn = (prices?: ReadonlyMap<number, Amount>) =>
+    runningTotals(
+      priced,
+      priced.map(({ product_id }) => Number(prices?.get(Number(product_id)))),
       discount,
     );
   const difference = dcmSub(last(goodsIn(after)), last(goodsIn(before)));
@@ -203,64 +206,60 @@ export function totalInOtherWay(
 }
 
 /** What goods cost at the member's discount. */
-export const goodsTotal = (...goods: Parameters<typeof runningTotals>): number =>
-  last(runningTotals(...goods));
-
-const runningTotals = (lines: readonly PricedLine[], prices: readonly ProductPrice[], discount: Amount) =>
-  addedUp(
-    lines.map((line) => ({ ...line, price: unitPriceOf(line, prices) })),
-    discount,
-  );
+export const goodsTotal = (
+  lines: readonly PricedLine[],
+  prices: readonly ProductPrice[],
+  discount: Amount,
+): number => last(runningTotals(lines, unitPricesOf(lines, prices), discount));
 
 /** The total after each line, at the member's discount. It is rounded every time, not each line by itself. */
-function addedUp(
-  lines: readonly { price: number; discount_type?: Amount; product_number: Amount }[],
+function runningTotals(
+  lines: readonly { discount_type?: Amount; product_number: Amount }[],
+  unitPrices: readonly number[],
   discount: Amount,
 ): number[] {
   let total = 0;
-  return lines.map(({ price, discount_type, product_number }) => {
+  return lines.map(({ discount_type, product_number }, place) => {
     const type = discount_type && Number(discount_type) !== 0 ? discount_type : 1;
-    total = roundFixed(total + Number(calc_discount(price, type, discount)) * Number(product_number), 2);
+    const price = Number(calc_discount(unitPrices[place] ?? 0, type, discount));
+    total = roundFixed(total + price * Number(product_number), 2);
     return total;
   });
 }
 
-/**
- * The coupons for these goods. Whether they cost enough is judged before the member's discount; of a merchant and of
- * all, parts of a cent don't count.
- */
-function fittingCoupons({ coupons, groups, prices, now }: Purchase): FittingCoupon[] {
-  const worth = (lines: readonly PricedLine[]) =>
-    lines.reduce((all, line) => dcmAdd(all, accMul(unitPriceOf(line, prices), line.product_number)), 0);
-  const whole = (amount: number) => Math.trunc(accMul(amount, 100)) / 100;
-  const all = groups.flatMap(({ product_list }) => product_list);
-
-  const subtotalFor = ({ coupon_type, coupon_type_id }: MemberCoupon): number | undefined => {
-    const id = Number(coupon_type_id);
-    const type = Number(coupon_type);
-    const lines =
-      type === 1
-        ? all.filter(({ product_id }) => Number(product_id) === id)
-        : type === 2
-          ? groups
-              .filter(({ merchant_id }) => Number(merchant_id) === id)
-              .flatMap(({ product_list }) => product_list)
-          : type === 3
-            ? all
-            : [];
-    if (lines.length) return type === 1 ? worth(lines) : whole(worth(lines));
-  };
+/** The coupons for these goods, with whether they cost enough, which is judged before the member's discount. */
+function fittingCoupons({ coupons, groups, now }: Purchase, unitPrices: readonly number[]): FittingCoupon[] {
+  const subtotals = subtotalsOf(groups, unitPrices);
   return coupons
     .filter(
       ({ coupon_start_time, coupon_end_time }) =>
         Number(coupon_start_time) <= now && now <= Number(coupon_end_time),
     )
     .flatMap((coupon) => {
-      const subtotal = subtotalFor(coupon);
+      const subtotal = subtotals.get(scopeOf(coupon.coupon_type, coupon.coupon_type_id));
       if (subtotal === undefined) return [];
-      return [{ ...coupon, isUsable: subtotal > Number(coupon.coupon_max_money) }];
+      // Of a merchant's goods and of all, parts of a cent don't count.
+      const counted = Number(coupon.coupon_type) === 1 ? subtotal : Math.trunc(accMul(subtotal, 100)) / 100;
+      return [{ ...coupon, isUsable: counted > Number(coupon.coupon_max_money) }];
     })
     .sort((a, b) => Number(b.coupon_money) - Number(a.coupon_money));
+}
+
+/** What a coupon is for: one product (type 1), the goods of one merchant (2), or all (3). */
+const scopeOf = (type: Amount, id: Amount) => (Number(type) === 3 ? '3' : `${Number(type)} ${Number(id)}`);
+
+/** What the goods of each scope cost together. */
+function subtotalsOf(groups: readonly MerchantGroup<PricedLine>[], unitPrices: readonly number[]) {
+  const subtotals = new Map<string, number>();
+  const lines = groups.flatMap(({ merchant_id, product_list }) =>
+    product_list.map(({ product_id, product_number }) => ({ merchant_id, product_id, product_number })),
+  );
+  lines.forEach(({ merchant_id, product_id, product_number }, place) => {
+    const cost = accMul(unitPrices[place] ?? 0, product_number);
+    for (const scope of [scopeOf(1, product_id), scopeOf(2, merchant_id), scopeOf(3, 0)])
+      subtotals.set(scope, dcmAdd(subtotals.get(scope) ?? 0, cost));
+  });
+  return subtotals;
 }
 
 /** Whether goods of this merchant let the coupon be used. */
