@@ -2,8 +2,10 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Locator, Page } from 'playwright-core';
 import { cartOf, removeFromCart } from '../mall/data/carts';
+import { discountOf } from '../mall/data/ways';
 import { signedIn } from '../mall/visit';
 import type { ChosenGroup } from '../src/checkout/cart';
+import { goodsTotal } from '../src/checkout/pricing';
 import { arriveAt, openSharedShop, pressBack, type Setting, told, until } from './browser';
 
 const shop = await openSharedShop();
@@ -50,6 +52,16 @@ async function openCart(setting: Setting, goods: { product_id: number; attribute
 
 const line = (cart: Page | Frame, name: string) => cart.locator('.cart-group li', { hasText: name });
 const total = async (cart: Page | Frame) => Number((await cart.innerText('.cart-bar .price')).slice(1));
+/** What checkout takes for so many of the cart's goods. */
+const costOf = (...goods: [one: { product_id: number }, product_number: number][]) =>
+  goodsTotal(
+    goods.flatMap(([{ product_id }, product_number]) => {
+      const row = rows().find((one) => one.product_id === product_id);
+      return row ? [{ ...row, product_number }] : [];
+    }),
+    [],
+    discountOf(shop.mall.mall, member),
+  );
 const ticks = (cart: Page | Frame) => cart.locator('.tick[aria-checked=true]').count();
 const numberOf = (item: Locator) => item.locator('output').innerText();
 
@@ -77,10 +89,7 @@ test('what is ticked arrives at checkout as it stands in the cart', async () => 
   await line(cart, '蜂蜜').locator('[aria-label=增加]').click();
   await line(cart, '蜂蜜').locator('[aria-label=增加]').click();
 
-  const price = async (name: string) =>
-    Number((await line(cart, name).locator('.price').innerText()).slice(1));
-  const expected = (await price('蜂蜜')) * 3 + (await price('龟背竹'));
-  assert.equal(await total(cart), Number(expected.toFixed(2)));
+  assert.equal(await total(cart), costOf([honey, 3], [plant, 1]));
 
   // The purchase waits for the last number, and a second tap sends nothing more.
   shop.mall.next('phone/user/update_shop_car', { delay: 400 });
@@ -114,7 +123,6 @@ test('numbers go out one after another; the last one counts, and a refused one i
   const { page, cart } = await openCart('browser', [honey]);
   const item = line(cart, '蜂蜜');
   await item.locator('.tick').click();
-  const before = await total(cart);
   const sent = () =>
     shop
       .asked('phone/user/update_shop_car')
@@ -142,7 +150,7 @@ test('numbers go out one after another; the last one counts, and a refused one i
   await taps;
   await cart.waitForSelector('.toast >> text=只剩5件了');
   assert.equal(await numberOf(item), '5');
-  assert.equal(await total(cart), Number((before * 5).toFixed(2)));
+  assert.equal(await total(cart), costOf([honey, 5]));
   assert.match(page.url(), /cart\.html$/, 'nothing is bought at a total that he has not seen');
 
   // No answer came, and yet the mall has done it.

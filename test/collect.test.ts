@@ -54,7 +54,7 @@ test('the price of a favourite names its red packets, and a guest signs in first
   const list = await arriveAt(page, 'collect.html?typeid=0');
   await list.waitForSelector('.kept-row');
   const prices = await list.locator('.price-line').allInnerTexts();
-  assert.deepEqual(prices, ['￥76.09 + 10红包', '￥281.30']);
+  assert.deepEqual(prices, ['￥76.10 + 10红包', '￥281.30']);
   const guest = await shop.visit('browser', 'collect.html?typeid=1');
   await guest.waitForURL(/login\.html/);
 });

@@ -1,4 +1,5 @@
 import type { DetailLine, OrderDetail } from '../../src/orders/records';
+import { roundFixed } from '../../src/shell/values/money';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
 import { heldCoupons } from './coupons';
@@ -135,7 +136,7 @@ export function lineOf(product: Product, product_attribute_names: string, produc
   };
 }
 
-export const cents = (yuan: number) => Math.round(yuan * 100) / 100;
+export const cents = (yuan: number) => roundFixed(yuan, 2);
 
 function newOrder(book: Orders, member: Member, draft: Draft): PlacedOrder {
   book.lastId += 1;

@@ -1,4 +1,5 @@
 import type { Attribute, ProductDetail, Stock } from '../../src/catalogue/records';
+import { roundFixed } from '../../src/shell/values/money';
 import { activityOf } from './activity';
 import { corner, departments, type Row, type Shelf, type Special } from './catalogue';
 import type { Merchant, Store } from './merchants';
@@ -86,10 +87,10 @@ export function createProducts(
       merchant_id: merchant.id,
       merchant_name: merchant.merchant_name,
       is_weixin_rz: merchant.id % 3 ? 1 : 0,
-      product_money: cents(shopPrice * 0.55),
-      product_supply_money: cents(shopPrice * 0.7),
+      product_money: roundFixed(shopPrice * 0.55, 2),
+      product_supply_money: roundFixed(shopPrice * 0.7, 2),
       give_own_jf: scatter(name, 3) ? 1 : 0,
-      share_get_money: cents(shopPrice * 0.12),
+      share_get_money: roundFixed(shopPrice * 0.12, 2),
       product_multiple: special.less ? 1 : 0,
       product_isgrounding: 1,
       buy_user: special.buyers ?? 1,
@@ -182,5 +183,4 @@ function stockOf(name: string, of?: string, left?: number): Stock[] {
   });
 }
 
-const cents = (yuan: number) => Math.round(yuan * 100) / 100;
 const wholeHour = (time: number) => Math.floor(time / hour) * hour;

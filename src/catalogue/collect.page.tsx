@@ -1,19 +1,9 @@
 import '../ui/lists/swipe-rows.css';
 import { signal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
-import {
-  $_GET,
-  calc_discount,
-  goTo,
-  pageTitle,
-  ready,
-  send,
-  set_header,
-  show,
-  toast,
-  whenShown,
-} from 'shell';
+import { $_GET, goTo, pageTitle, ready, send, set_header, show, toast, whenShown } from 'shell';
 import { GoodsName } from '../ui/goods/goods-card';
+import { cardPrice } from '../ui/goods/goods-price';
 import { Price } from '../ui/goods/price';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
@@ -167,14 +157,12 @@ function KeptRow({ row }: { row: Row }) {
   );
 }
 
-/** The history tells the price at all of the member's discounts, since its records don't say which of them apply. */
-function PriceLine({ row: { product_shop_money, discount_type, product_integral } }: { row: Row }) {
-  const isFavourite = kind === kinds[0];
-  const price = calc_discount(product_shop_money, (isFavourite && discount_type) || 1);
+function PriceLine({ row }: { row: Row }) {
+  const { product_integral } = row;
   return (
     <span class="price-line">
-      <Price amount={Number(price).toFixed(2)} />
-      {isFavourite && Number(product_integral) !== 0 && <small> + {product_integral}红包</small>}
+      <Price amount={cardPrice(row)} />
+      {kind === kinds[0] && Number(product_integral) !== 0 && <small> + {product_integral}红包</small>}
     </span>
   );
 }

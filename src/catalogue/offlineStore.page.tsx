@@ -3,6 +3,7 @@ import {
   $_GET,
   accMul,
   askList,
+  inYuan,
   noAnswer,
   type Pending,
   paySourceMall,
@@ -122,7 +123,7 @@ const Shop = () => (
     </div>
     <CartSheet />
     <ChoicePanel
-      price={() => accMul(goodUnitPrice.value, showAmount.value).toFixed(2)}
+      price={() => inYuan(accMul(goodUnitPrice.value, showAmount.value))}
       note={(product) => memberPrice([priced(product, showAmount.value, goodUnitPrice.value)])}
     />
     <ShopInfo />

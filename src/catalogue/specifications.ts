@@ -1,4 +1,4 @@
-import { dcmAdd } from '../shell/values/money';
+import { dcmAdd, inYuan } from '../shell/values/money';
 import type { Attribute, Stock } from './records';
 
 /** What a shopper chooses between before he buys: sizes, colours, packs. */
@@ -48,7 +48,7 @@ export const findUnchosen = (specifications: readonly Specification[], choice: C
 
 /** The price of one piece before any discount: the mall's, with the surcharges of the chosen values. */
 export const unitPrice = (shopPrice: number | string, choice: Choice): string =>
-  [...choice.values()].reduce((sum, { raiseMoney }) => dcmAdd(sum, raiseMoney), Number(shopPrice)).toFixed(2);
+  inYuan([...choice.values()].reduce((sum, { raiseMoney }) => dcmAdd(sum, raiseMoney), Number(shopPrice)));
 
 /** A choice as carts and orders keep it. */
 export interface ChosenTexts {

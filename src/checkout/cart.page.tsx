@@ -18,21 +18,14 @@ import {
   whenShown,
 } from 'shell';
 import { Stepper } from '../ui/forms/stepper';
+import { cardPrice } from '../ui/goods/goods-price';
 import { Price } from '../ui/goods/price';
 import { keepPlace } from '../ui/lists/place';
 import { swipeRows } from '../ui/lists/swipe-rows';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { Thumbnail } from '../ui/pictures/thumbnail';
 import { Empty } from '../ui/waiting/empty';
-import {
-  type CartGroup,
-  type CartLine,
-  inventoryOf,
-  linesOf,
-  overLimit,
-  piecePrice,
-  specificationText,
-} from './cart';
+import { type CartGroup, type CartLine, inventoryOf, linesOf, overLimit, specificationText } from './cart';
 import {
   cart_init,
   changeData,
@@ -167,7 +160,7 @@ function Line({ line }: { line: CartLine }) {
             <span class="two-lines">{product_name}</span>
             {specification && <small class="specification two-lines">{specification}</small>}
             <span class="worth">
-              <Price amount={piecePrice(line)} />
+              <Price amount={cardPrice(line, line.single_money)} />
               {product_integral > 0 && <small class="packets">(可抵{product_integral}红包)</small>}
             </span>
           </span>

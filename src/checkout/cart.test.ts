@@ -35,10 +35,10 @@ const line = (id: number, own: Partial<CartLine> = {}): CartLine => ({
   ...own,
 });
 
-test('the total is the price that each line shows, times its pieces', () => {
+test('the total is what checkout takes for the goods', () => {
   const cases: [name: string, discount: string, lines: Partial<CartLine>[], sum: string][] = [
     ['nothing', '100', [], '0.00'],
-    ['rounded by piece', '95', [{ single_money: '33.33', product_number: 3 }], '94.98'],
+    ['half a cent of each piece is kept', '95,90', [{ single_money: 69, product_number: 3 }], '176.98'],
     [
       'without red packets',
       '100',

@@ -1,5 +1,6 @@
-import { accMul, dcmAdd, newFormatPrice } from '../shell/values/money';
+import { accMul, dcmAdd, dcmSub, inYuan, memberDiscount } from '../shell/values/money';
 import { specificationOf, stockName } from './order-items';
+import { goodsTotal } from './pricing';
 import type { CheckoutLine, MerchantGroup } from './temporary-order';
 
 /** A row of the member's cart. */
@@ -14,13 +15,16 @@ export type ChosenGroup = MerchantGroup<CartLine & { checked: 1 }> & { checked: 
 export const linesOf = (groups: readonly CartGroup[]): CartLine[] =>
   groups.flatMap(({ product_list }) => product_list);
 
-/** What one piece costs the member. */
-export const piecePrice = ({ single_money, discount_type, product_integral, is_designat }: CartLine) =>
-  newFormatPrice(single_money, discount_type, product_integral, is_designat);
-
-/** What the goods cost together, without freight or coupon: each line's price as it is shown, times its pieces. */
-export const sumOf = (lines: readonly CartLine[]): string =>
-  lines.reduce((sum, line) => dcmAdd(sum, accMul(piecePrice(line), line.product_number)), 0).toFixed(2);
+/**
+ * What the goods cost together, without freight or coupon. Checkout adds them up the same way; the red packets are off
+ * where the price of a piece is shown without them.
+ */
+export function sumOf(lines: readonly CartLine[]): string {
+  const packets = lines
+    .filter(({ is_designat }) => Number(is_designat) === 1)
+    .reduce((sum, line) => dcmAdd(sum, accMul(line.product_integral || 0, line.product_number)), 0);
+  return inYuan(Math.max(dcmSub(goodsTotal(lines, [], memberDiscount.value), packets), 0));
+}
 
 export const areTicked = (lines: readonly CartLine[], ticked: ReadonlySet<number>): boolean =>
   lines.length > 0 && lines.every(({ id }) => ticked.has(id));

@@ -5,6 +5,7 @@ import {
   getUserInfo,
   goTo,
   ignoreRefusal,
+  inYuan,
   ready,
   recountUnread,
   send,
@@ -74,7 +75,7 @@ const pay = oneAtATime(async () => {
       if (!(await arePaid([order_number]).catch(() => false))) throw reason;
     });
   };
-  const amount = request.answer.value?.sum.toFixed(2) ?? '';
+  const amount = inYuan(request.answer.value?.sum);
   const isPaid = await payWithPassword({ submit, amount, waiting: '代付付款中...' });
   request.ask();
   // It may have been another friend, who was quicker. The page says that the order is paid.
@@ -100,9 +101,9 @@ function Payment() {
       </section>
       <section class="sum">
         <h2>代付金额</h2>
-        <Price amount={sum.toFixed(2)} />
+        <Price amount={sum} />
         <p>
-          代付付款需扣{percentage}%手续费, 其中￥ {fee.toFixed(2)}为手续费
+          代付付款需扣{percentage}%手续费, 其中￥ {inYuan(fee)}为手续费
         </p>
       </section>
       {reason ? (

@@ -65,7 +65,7 @@ const Request = () => (
   <div class="friend-payment">
     <section class="sum">
       <h2>代付金额</h2>
-      <Price amount={orders.reduce((sum, order) => dcmAdd(sum, order.total_amount), 0).toFixed(2)} />
+      <Price amount={orders.reduce((sum, order) => dcmAdd(sum, order.total_amount), 0)} />
     </section>
     <Form class="card" submit={sendRequests}>
       <TextField text={account} label="请输入对方的会员账号" autocapitalize="off" spellcheck={false} />

@@ -1,3 +1,4 @@
+import { inYuan } from 'shell';
 import { text_copy } from './hand-over';
 
 /** The parts of a card that every list of orders has. */
@@ -14,7 +15,7 @@ export const Sum = ({ order_number, amount }: { order_number: string; amount: nu
       订单号：{order_number}
     </button>
     <span>
-      合计：<b>￥{Number(amount).toFixed(2)}</b>
+      合计：<b>￥{inYuan(amount)}</b>
     </span>
   </p>
 );

@@ -1,4 +1,4 @@
-import { $_GET, askRecord, goTo, ready, set_header, show, whenShown } from 'shell';
+import { $_GET, askRecord, goTo, inYuan, ready, set_header, show, whenShown } from 'shell';
 import { Later } from '../ui/waiting/later';
 import { Missing, needed } from '../ui/waiting/needed';
 import { type AllianceOrder, isOfProduct, stateLabel } from './alliance';
@@ -55,7 +55,7 @@ function Page() {
 
 function Order({ order }: { order: AllianceOrder }) {
   const { alliancesId, alliancesName, alliancesProductId, alliancesBusiness, payState } = order;
-  const price = Number(order.price).toFixed(2);
+  const price = inYuan(order.price);
   const isProduct = isOfProduct(order);
   return (
     <>

@@ -6,9 +6,9 @@ import {
   dcmAdd,
   goTo,
   ignoreRefusal,
+  inYuan,
   Refusal,
   ready,
-  roundFixed,
   set_header,
   show,
   stored,
@@ -115,7 +115,7 @@ const Order = ({ order, kinds }: Shown) => (
       </ul>
       <dl>
         <dt>{isPaid(order) ? '实' : '需'}付款(含运费)</dt>
-        <dd class="paid">￥{Number(order.total_amount).toFixed(2)}</dd>
+        <dd class="paid">￥{inYuan(order.total_amount)}</dd>
         <dt>实抵扣红包</dt>
         <dd>{order.total_integral}</dd>
       </dl>
@@ -158,14 +158,14 @@ function Consignee({ of }: { of: OrderDetail }) {
 
 function Line({ line, order, button }: { line: DetailLine; order: OrderDetail; button?: AfterSaleButton }) {
   const { product_id, product_number, product_actual_money, product_integral } = line;
-  const unitPrice = roundFixed(accDiv(dcmAdd(product_actual_money, product_integral), product_number), 2);
+  const unitPrice = accDiv(dcmAdd(product_actual_money, product_integral), product_number);
   return (
     <li>
       <GoodsLine
         picture={line.product_cover_image}
         name={line.product_name}
         about={line.product_attribute}
-        price={unitPrice.toFixed(2)}
+        price={inYuan(unitPrice)}
         count={product_number}
         open={() => goTo(`goodDetails?id=${product_id}`)}
       />

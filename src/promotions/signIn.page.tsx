@@ -5,6 +5,7 @@ import {
   back,
   dcmAdd,
   getUserInfo,
+  inYuan,
   isOldSession,
   pageTitle,
   patchPhoneUser,
@@ -126,7 +127,7 @@ function Card() {
       <p>本月签到红包</p>
       <p class="total">
         <small>￥</small>
-        {total.toFixed(2)}
+        {inYuan(total)}
       </p>
       <p class="streak">
         已连续签到<b>{days}</b>天

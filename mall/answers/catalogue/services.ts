@@ -1,3 +1,4 @@
+import { inYuan } from '../../../src/shell/values/money';
 import { type Answers, refuse } from '../../answer';
 import { heldCoupons, takeCoupon } from '../../data/coupons';
 import { scatter } from '../../data/picks';
@@ -55,7 +56,7 @@ export const answers: Answers = {
     const poster = {
       name: product.product_name,
       remarks: product.product_remarks,
-      price: product.product_shop_money.toFixed(2),
+      price: inYuan(product.product_shop_money),
       icon: iconOf(product.product_cover_image),
       member: typed(own.user_name),
       head: iconOf(params.user_head ?? '') || 'shopping-bags',

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { inYuan } from '../../../src/shell/values/money';
 import { leastAmount } from '../../../src/ui/payment/way-rules';
 import { type Answers, type Question, refuse } from '../../answer';
 import { book, checkAmount, sumIn, unpaidOrders, way } from '../../data/payments';
@@ -81,7 +82,7 @@ export const answers: Answers = {
   /** What the phone's own payment sheets show, and what they tell the mall once the member has paid. */
   'notify/order'({ mall, params }) {
     const { amount, subject } = transactions(mall).get(params.prepayid ?? '') ?? refuse('付款单不存在');
-    return { total_amount: amount.toFixed(2), subject };
+    return { total_amount: inYuan(amount), subject };
   },
   'notify/wxpay': ({ mall, params }) => settleSigned(mall, params.sign),
   'notify/alipay': ({ mall, params }) => settleSigned(mall, params.sign),
@@ -129,7 +130,7 @@ export const prepaid = ({ id, sign }: Transaction) => ({
 /** The same for Alipay: a text of signed parameters. */
 export const alipayOrder = ({ numbers, amount, subject, sign }: Transaction): Response =>
   new Response(
-    String(new URLSearchParams({ out_trade_no: numbers, total_amount: amount.toFixed(2), subject, sign })),
+    String(new URLSearchParams({ out_trade_no: numbers, total_amount: inYuan(amount), subject, sign })),
   );
 
 /** With `buyer`, only his own orders can be paid. */
@@ -162,7 +163,7 @@ function settleSigned(mall: Mall, sign?: string): void {
 
 const resultPage = '/dist/paymentSuccess.html';
 
-const yuan = (fen?: string) => (Number(fen) / 100).toFixed(2);
+const yuan = (fen?: string) => inYuan(Number(fen) / 100);
 
 function weChatPage({ mall, params }: Question, back: Transaction['back']): Response {
   if (!params.code) return notice('请在微信中打开');
@@ -196,7 +197,7 @@ function cashier(transaction?: Transaction): Response {
     `<button name="result" value="${result}">${label}</button>`;
   return screen(
     code === way.alipay ? '支付宝' : '微信支付',
-    `<p>${escaped(subject)}</p><h1>¥${amount.toFixed(2)}</h1>
+    `<p>${escaped(subject)}</p><h1>¥${inYuan(amount)}</h1>
 <form method="post" action="/brevashop/gateway/settle.shtml"><input type="hidden" name="id" value="${id}">
 ${answer('success', '确认支付')}
 ${back('cancel') ? answer('cancel', '取消') : '<button type="button" onclick="history.back()">取消</button>'}

@@ -1,4 +1,4 @@
-import { get_datetime, htmlDecodeJQ, return_newsrc, roundFixed } from 'shell';
+import { get_datetime, htmlDecodeJQ, return_newsrc } from 'shell';
 import { Price } from '../../ui/goods/price';
 import { Picture } from '../../ui/pictures/picture';
 import { openArticle, openMessage } from './lists';
@@ -17,7 +17,7 @@ function PaymentRequest({ notice }: { notice: Notice }) {
         <em>{isUnread(notice) ? '未查看' : '已查看'}</em>
       </span>
       <strong>{content}</strong>
-      <Price amount={roundFixed(Number(money) || 0, 2).toFixed(2)} />
+      <Price amount={Number(money) || 0} />
       <span class="foot">
         查看详情
         <time>{get_datetime(Number(notice.create_time), '/').date6}</time>

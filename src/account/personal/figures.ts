@@ -1,4 +1,4 @@
-import { accDiv, dcmAdd, roundFixed } from '../../shell/values/money';
+import { accDiv, dcmAdd, inYuan, roundFixed } from '../../shell/values/money';
 import { transformToChinese } from './numerals';
 import type { AgentRecord, Dividend, Fans, FansGoal } from './records';
 import { matters, type Rights } from './rights';
@@ -48,7 +48,7 @@ export function tokensIn({ availableTokenNumber, getBalanceMap }: TokenAccount):
 export function dividendText({ errorData, optionToken, optionBonus }: Dividend): string {
   if (errorData) return errorData;
   if (optionToken) return `恭喜您,成功领取${tokens(optionToken)}通证！`;
-  return `恭喜您,成功领取${Number(optionBonus ?? 0).toFixed(2)}元期权分红！`;
+  return `恭喜您,成功领取${inYuan(optionBonus ?? 0)}元期权分红！`;
 }
 
 export type Period = 'day' | 'month';

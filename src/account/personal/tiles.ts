@@ -1,4 +1,4 @@
-import { dcmAdd, dcmSub } from '../../shell/values/money';
+import { dcmAdd, dcmSub, inYuan } from '../../shell/values/money';
 import type { CentreRecord, PoolSums } from './records';
 import type { Rights } from './rights';
 
@@ -70,9 +70,9 @@ export function poolsOf(all: PoolSums, today: PoolSums): Pools {
   const actual = ({ s_money, st_money }: PoolSums) => dcmSub(s_money, st_money);
   const expected = ({ y_money, yt_money }: PoolSums) => dcmSub(y_money, yt_money);
   return {
-    pool: actual(all).toFixed(2),
-    pool1: expected(all).toFixed(2),
-    allpool: dcmAdd(actual(today), expected(today)).toFixed(2),
+    pool: inYuan(actual(all)),
+    pool1: inYuan(expected(all)),
+    allpool: inYuan(dcmAdd(actual(today), expected(today))),
   };
 }
 

@@ -1,5 +1,5 @@
 import './panel.css';
-import { newFormatPrice } from 'shell';
+import { cardPrice } from '../../ui/goods/goods-price';
 import { Price } from '../../ui/goods/price';
 import { Sheet } from '../../ui/over/sheet';
 import { Picture } from '../../ui/pictures/picture';
@@ -46,8 +46,7 @@ export function ChoicePanel({
 }) {
   const product = goodDetails.value;
   if (!product) return null;
-  const { product_name, discount_type, product_integral, is_designat, product_limit } = product;
-  const memberPrice = () => newFormatPrice(goodUnitPrice.value, discount_type, product_integral, is_designat);
+  const { product_name, product_limit } = product;
   const isComplete = !unChooseArr.value.length;
   const facts = [
     note?.(product),
@@ -62,7 +61,7 @@ export function ChoicePanel({
         </button>
         <div>
           <h2 class="two-lines">{product_name}</h2>
-          <Price amount={price?.() ?? memberPrice()} />
+          <Price amount={price?.() ?? cardPrice(product, goodUnitPrice.value)} />
           {facts.length > 0 && <span class="facts">{facts.join(' · ')}</span>}
         </div>
       </div>

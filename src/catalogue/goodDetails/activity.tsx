@@ -1,7 +1,7 @@
 import { shownText } from '../../ui/texts/kept-text';
 import './activity.css';
 import type { ComponentChild } from 'preact';
-import { get_datetime } from 'shell';
+import { get_datetime, inYuan } from 'shell';
 import { HeadPicture } from '../../ui/pictures/head-picture';
 import type { ProductDetail } from '../records';
 
@@ -48,7 +48,7 @@ function Participants({ of: { participateCount, participateList } }: { of: Produ
 }
 
 function Purchases({ of: product }: { of: ProductDetail }) {
-  const price = product.product_shop_money.toFixed(2);
+  const price = inYuan(product.product_shop_money);
   return (
     <section class="block activity">
       <h2>购买记录</h2>

@@ -1,6 +1,7 @@
 import './headline.css';
-import { newFormatPrice, phoneUser } from 'shell';
+import { inYuan, phoneUser } from 'shell';
 import { GoodsName } from '../../ui/goods/goods-card';
+import { cardPrice } from '../../ui/goods/goods-price';
 import { Price } from '../../ui/goods/price';
 import { now } from '../choice/product';
 import type { ProductDetail } from '../records';
@@ -9,8 +10,8 @@ import { showShare } from '../services';
 
 /** What the product is called, what it costs, and what a purchase brings. */
 export function Headline({ product }: { product: ProductDetail }) {
-  const { product_integral, is_designat, discount_type, share_get_money = 0 } = product;
-  const price = newFormatPrice(product.product_shop_money, discount_type, product_integral, is_designat);
+  const { product_integral, is_designat, share_get_money } = product;
+  const price = cardPrice(product);
   return (
     <>
       {isFlashSale(product) && <SaleBand product={product} />}
@@ -20,8 +21,7 @@ export function Headline({ product }: { product: ProductDetail }) {
         </h1>
         {product.product_remarks && <p class="remarks">{product.product_remarks}</p>}
         <div class="line">
-          <Price amount={price} />
-          <s>{`￥${product.product_market_money.toFixed(2)}`}</s>
+          <Price amount={price} struck={product.product_market_money} />
           <button type="button" class="share" onClick={() => showShare(product)}>
             <svg viewBox="0 0 24 24" aria-hidden="true">
               <path d="M13 5l7 6-7 6v-4c-5 0-7 2-9 5 0-6 3-9 9-9z" />
@@ -36,7 +36,7 @@ export function Headline({ product }: { product: ProductDetail }) {
         </p>
         {phoneUser.value && Number(phoneUser.value.user_star) !== 1 && (
           <p class="facts">
-            <span>{`自购最高省：${share_get_money.toFixed(2)}元`}</span>
+            <span>{`自购最高省：${inYuan(share_get_money)}元`}</span>
             {is_designat === 1 && <span>{`考核：${product.product_multiple}单`}</span>}
           </p>
         )}

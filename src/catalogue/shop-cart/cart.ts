@@ -36,7 +36,7 @@ export const lines = computed(() => shopData.value.filter(({ wanted }) => wanted
 
 /** What the goods cost together, before any discount. */
 export const total = computed(() =>
-  lines.value.reduce((sum, { row, wanted }) => dcmAdd(sum, accMul(row.single_money, wanted)), 0).toFixed(2),
+  lines.value.reduce((sum, { row, wanted }) => dcmAdd(sum, accMul(row.single_money, wanted)), 0),
 );
 
 /** The shop whose cart it is. */

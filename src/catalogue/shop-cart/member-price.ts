@@ -1,4 +1,4 @@
-import { memberDiscount } from 'shell';
+import { inYuan, memberDiscount } from 'shell';
 import { goodsTotal, type PricedLine } from '../../checkout/pricing';
 
 /**
@@ -7,5 +7,5 @@ import { goodsTotal, type PricedLine } from '../../checkout/pricing';
  */
 export function memberPrice(goods: readonly PricedLine[]): string {
   const [own, listed] = [memberDiscount.value, 100].map((discount) => goodsTotal(goods, [], discount));
-  return own !== undefined && listed !== undefined && own < listed ? `会员价 ￥${own.toFixed(2)}` : '';
+  return own !== undefined && listed !== undefined && own < listed ? `会员价 ￥${inYuan(own)}` : '';
 }

@@ -57,7 +57,7 @@ function Line({ line: { row, wanted } }: { line: ShopLine }) {
         <span>
           <b class="two-lines">{row.product_name}</b>
           {specification && <small>{specification}</small>}
-          <Price amount={Number(row.single_money).toFixed(2)} />
+          <Price amount={Number(row.single_money)} />
         </span>
       </button>
       <Stepper

@@ -1,6 +1,6 @@
 import './amounts.css';
 import { signal } from '@preact/signals';
-import { dcmAdd, dcmSub, get_datetime } from 'shell';
+import { dcmAdd, dcmSub, get_datetime, inYuan } from 'shell';
 import { Price } from '../../ui/goods/price';
 import { Sheet } from '../../ui/over/sheet';
 import type { FittingCoupon } from '../pricing';
@@ -20,7 +20,7 @@ export function Amounts() {
     <section class="block amounts">
       <p class="row">
         商品金额
-        <span>￥{listedTotal.value.toFixed(2)}</span>
+        <span>￥{inYuan(listedTotal.value)}</span>
       </p>
       {saved !== 0 && (
         <p class="row">
@@ -75,7 +75,7 @@ export function Amounts() {
 
 const Change = ({ by }: { by: number }) => (
   <span class="change">
-    {by < 0 ? '−' : '+'}￥{Math.abs(by).toFixed(2)}
+    {by < 0 ? '−' : '+'}￥{inYuan(Math.abs(by))}
   </span>
 );
 
@@ -139,11 +139,7 @@ export function PayBar() {
     <footer class="foot-bar pay-bar" aria-busy={isPending.value}>
       <div>
         合计:
-        {bill ? (
-          <Price amount={bill.total.toFixed(2)} />
-        ) : (
-          <i class="unknown" role="status" aria-label="正在计算" />
-        )}
+        {bill ? <Price amount={bill.total} /> : <i class="unknown" role="status" aria-label="正在计算" />}
         {bill && bill.packetLimit > 0 && (
           <small>
             <span>合计消耗红包: {bill.packetLimit}</span> <span>实际消耗红包: {bill.packets}</span>

@@ -54,7 +54,7 @@ function Summary() {
           {modeNames[distributionMode.value]}：{store?.agentName}
         </p>
       )}
-      <p class="total">合计 {payable.value && <Price amount={payable.value.bill.total.toFixed(2)} />}</p>
+      <p class="total">合计 {payable.value && <Price amount={payable.value.bill.total} />}</p>
       <div class="answers">
         <button type="button" class="button soft grey" onClick={modalcencel}>
           取消

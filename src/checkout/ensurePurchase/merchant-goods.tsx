@@ -1,6 +1,6 @@
 import './merchant-goods.css';
-import { newFormatPrice } from 'shell';
 import { Stepper } from '../../ui/forms/stepper';
+import { cardPrice } from '../../ui/goods/goods-price';
 import { Price } from '../../ui/goods/price';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { specificationOf } from '../order-items';
@@ -56,7 +56,7 @@ function deliveryText(freight: number | undefined): string {
 }
 
 function Line({ of: line }: { of: CheckoutLine }) {
-  const { single_money, discount_type, product_integral, is_designat } = line;
+  const { single_money, product_integral } = line;
   const specification = specificationOf(line.attribute)?.join(' ');
   return (
     <li>
@@ -65,7 +65,7 @@ function Line({ of: line }: { of: CheckoutLine }) {
         <h3 class="two-lines">{line.product_name}</h3>
         {specification && <small>{specification}</small>}
         <p>
-          <Price amount={newFormatPrice(single_money, discount_type, product_integral, is_designat)} />
+          <Price amount={cardPrice(line, single_money)} />
           {product_integral > 0 && <small class="packets">消耗 {product_integral} 红包</small>}
           <span class="number">x{line.product_number}</span>
         </p>

@@ -19,7 +19,7 @@ export function Placed() {
         <p>网络异常，没有收到提交结果。为避免重复下单，请先到待付款订单中查看。</p>
       ) : (
         <>
-          <Price amount={Number(placed.amount).toFixed(2)} />
+          <Price amount={Number(placed.amount)} />
           <p>{placed.subject}</p>
         </>
       )}

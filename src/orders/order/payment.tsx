@@ -82,7 +82,7 @@ function Choice({ what, update }: { what: Unpaid; update: () => void }) {
   return (
     <>
       <p class="amount">
-        <Price amount={totalIn(chosen, what).toFixed(2)} />
+        <Price amount={totalIn(chosen, what)} />
       </p>
       <h3>付款方式</h3>
       <WayList

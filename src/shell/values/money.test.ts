@@ -94,6 +94,10 @@ test("the member's price takes the discounts that the product's type allows", ()
 
 test("a card's price", () => {
   const cases: [list: Amount, card: Parameters<typeof newFormatPrice>, wanted: string][] = [
+    // As checkout rounds it, though the number kept for 58.995 lies below.
+    ['95,90', [69, 1, 0, 0], '59.00'],
+    ['95,90', [49, 1, 5, 1], '36.90'],
+    [100, [80, 1, 100, 1], '0.00'],
     ['95', [100, 0, 5, 1], '90.00'],
     ['95', ['100', null, '5', '1'], '90.00'],
     ['95', [100, 0, 5, 0], '95.00'],

@@ -9,15 +9,9 @@ export type Amount = number | string;
  */
 export const memberDiscount = signal<Amount>(100);
 
-export function dcmAdd(a: Amount, b: Amount): number {
-  const scale = commonScale(a, b);
-  return (accMul(a, scale) + accMul(b, scale)) / scale;
-}
+export const dcmAdd = (a: Amount, b: Amount): number => inWholes(a, b, (x, y) => x + y);
 
-export function dcmSub(a: Amount, b: Amount): number {
-  const scale = commonScale(a, b);
-  return (accMul(a, scale) - accMul(b, scale)) / scale;
-}
+export const dcmSub = (a: Amount, b: Amount): number => inWholes(a, b, (x, y) => x - y);
 
 export function accMul(a: Amount, b: Amount): number {
   const x = readDigits(a);
@@ -55,6 +49,15 @@ export function calc_discount(money: Amount, type?: Amount | null, list?: Amount
   return price;
 }
 
+/**
+ * An amount as it is written wherever members read one: with both decimals, and rounded as it is charged. "--" stands
+ * for one that is missing.
+ */
+export function inYuan(amount?: Amount | null): string {
+  const isKnown = amount !== undefined && amount !== null && amount !== '' && Number.isFinite(Number(amount));
+  return isKnown ? roundFixed(amount, 2).toFixed(2) : '--';
+}
+
 /** The price on a product's card: the member's, less the red packets that a product with `isDesignat` 1 consumes. */
 export function newFormatPrice(
   price: Amount,
@@ -63,22 +66,31 @@ export function newFormatPrice(
   isDesignat?: Amount | null,
 ): string {
   const memberPrice = calc_discount(price, discountType || 1);
-  const shown = Number(isDesignat) === 1 ? dcmSub(memberPrice, integral ?? 0) : Number(memberPrice);
-  return shown.toFixed(2);
+  return inYuan(Number(isDesignat) === 1 ? Math.max(dcmSub(memberPrice, integral ?? 0), 0) : memberPrice);
+}
+
+interface Digits {
+  digits: number;
+  decimals: number;
 }
 
 /**
  * 1.25 as 125 with 2 decimals: whole numbers add and multiply without the errors of binary fractions. Fails for an
  * amount that is missing, so that it cannot pass for 0.
  */
-function readDigits(amount: Amount): { digits: number; decimals: number } {
+function readDigits(amount: Amount): Digits {
+  if (Number.isSafeInteger(amount)) return { digits: Number(amount), decimals: 0 };
   const text = amount.toString();
   const [, decimals = ''] = /\.(\d*)/.exec(text) ?? [];
   return { digits: Number(text.replace('.', '')), decimals: decimals.length };
 }
 
-function commonScale(a: Amount, b: Amount): number {
-  return 10 ** Math.max(readDigits(a).decimals, readDigits(b).decimals);
+/** Computes with both as whole numbers of the same fraction: 1.25 and 3 as 125 and 300 hundredths. */
+function inWholes(a: Amount, b: Amount, compute: (a: number, b: number) => number): number {
+  const [x, y] = [readDigits(a), readDigits(b)];
+  const scale = 10 ** Math.max(x.decimals, y.decimals);
+  const whole = ({ digits, decimals }: Digits) => (digits * scale) / 10 ** decimals;
+  return compute(whole(x), whole(y)) / scale;
 }
 
 function readList(list: Amount): number[] {

@@ -63,10 +63,10 @@ export function GoodsCard({
           {note && <span class="remark">{note}</span>}
           {packets && !plain && <PacketLine product={product} />}
           <span class="foot">
-            <span>
-              <Price amount={plain ? String(product.product_shop_money) : cardPrice(product)} />
-              {struck && <StruckPrice of={product} />}
-            </span>
+            <Price
+              amount={plain ? String(product.product_shop_money) : cardPrice(product)}
+              struck={struck ? product.product_market_money : undefined}
+            />
             {hasBuyers && <small>{product.product_saless}人付款</small>}
             {action && <b class="button soft">{action}</b>}
           </span>
@@ -107,10 +107,7 @@ export function FlashSaleCard({
           </span>
           {Number(product.is_designat) === 1 && <PacketLine product={product} />}
           <span class="foot">
-            <span>
-              <Price amount={cardPrice(product)} />
-              <StruckPrice of={product} />
-            </span>
+            <Price amount={cardPrice(product)} struck={product.product_market_money} />
             <b class="button soft">{state === 'open' ? action : saleWords[state]}</b>
           </span>
         </span>
@@ -153,7 +150,3 @@ function PacketLine({ product }: { product: Product }) {
   const line = packetLine(product);
   return line ? <span class="packet">{line}</span> : null;
 }
-
-export const StruckPrice = ({ of }: { of: Pick<Product, 'product_market_money'> }) => (
-  <s class="struck-price">￥{of.product_market_money}</s>
-);

@@ -4,7 +4,7 @@ import { useContext, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
 import { askList, filter_data, goTo, ignoreRefusal } from 'shell';
 import { nextChange } from '../goods/flash-sale';
 import type { FlashSaleProduct } from '../goods/goods';
-import { FlashSaleCard, GoodsCard, GoodsName, StruckPrice } from '../goods/goods-card';
+import { FlashSaleCard, GoodsCard, GoodsName } from '../goods/goods-card';
 import { cardPrice } from '../goods/goods-price';
 import { Price } from '../goods/price';
 import { moves } from '../moves';
@@ -201,8 +201,7 @@ function StripItem({ product, place }: CardProps) {
       <button type="button" onClick={() => openProduct(product.id)}>
         <Picture src={product.product_cover_image} width={125} height={125} isUrgent={place !== undefined} />
         <GoodsName product={{ ...product, is_self: 0 }} />
-        <Price amount={cardPrice(product)} />
-        <s class="struck-price">{Number(product.product_market_money).toFixed(2)}元</s>
+        <Price amount={cardPrice(product)} struck={product.product_market_money} />
       </button>
     </li>
   );
@@ -248,10 +247,7 @@ function BigCard({ product, place }: CardProps) {
           </small>
         </span>
         <span class="line">
-          <span>
-            <Price amount={cardPrice(product)} />
-            <StruckPrice of={product} />
-          </span>
+          <Price amount={cardPrice(product)} struck={product.product_market_money} />
           <b class="button soft">立即购买</b>
         </span>
       </button>

@@ -2,6 +2,7 @@ import {
   accMul,
   goTo,
   hasGateway,
+  inYuan,
   isApp,
   isWxBrowser,
   openPage,
@@ -54,7 +55,7 @@ export async function pay(way: Pick<Way, 'title'>, payment: Payment): Promise<vo
   if (carrier === 'friend') return askFriend(payment.orders);
 
   const numbers = payment.orders.map(({ order_number }) => order_number);
-  const amount = roundFixed(amountFor(way, payment.amount), 2).toFixed(2);
+  const amount = inYuan(amountFor(way, payment.amount));
   const { subject, unpaid = () => toOrders('unpaid') } = payment;
   // The result page asks the mall about them, also when it is WeChat or Alipay that leads there.
   stored.set('payingOrders', numbers);

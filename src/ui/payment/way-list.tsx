@@ -1,5 +1,5 @@
 import './way-list.css';
-import { payRecommendId, phoneUser } from 'shell';
+import { inYuan, payRecommendId, phoneUser } from 'shell';
 import { Picture } from '../pictures/picture';
 import { balanceCode, type Way } from './way-rules';
 
@@ -16,9 +16,7 @@ export function WayList({ ways, chosen, choose }: { ways: Way[]; chosen?: Way; c
           >
             <Picture src={way.payment_logo} width={24} height={24} />
             {way.title}
-            {way.dict_code === balanceCode && (
-              <span>￥{Number(phoneUser.value?.user_balance ?? 0).toFixed(2)}</span>
-            )}
+            {way.dict_code === balanceCode && <span>￥{inYuan(phoneUser.value?.user_balance ?? 0)}</span>}
             {way.dict_code === payRecommendId && <small>(推荐)</small>}
           </button>
         </li>
