@@ -15,14 +15,14 @@ import type { UnpaidOrder } from './ui/payment/orders';
 
 /**
  * Every record that pages keep on the phone, by its key: texts as they are, lists and others as JSON. Texts in the
- * form of "true" or "1" are flags.
+ * form of "true" or "1" are flags. What is not among the `lasting` ones below is its member's.
  */
-export interface Kept extends PersonalRecords {
+export interface Kept {
   /** The tenant whose pages have written all this. */
   bucket: string;
   phoneUser: PhoneUser;
   phoneCredentials: Credentials;
-  /** The number of the member whose `personalRecords` these are; it outlives his session. */
+  /** The number of the member whose records these are; it outlives his session. */
   recordsOf: string;
   /** What a guest was doing when he had to sign in. */
   exec_fn: StoredPending;
@@ -83,10 +83,7 @@ export interface Kept extends PersonalRecords {
   source_product: { product_name: string; product_id: number };
   /** The mall's rules: of the ranking, the options, rewards for reading, red packets. */
   ruleDict: DictionaryEntry[];
-}
 
-/** They tell of one member, and go when another one signs in. */
-interface PersonalRecords {
   /** His default address, and whether he has a payment password. */
   goodAddressId: string;
   secondPswExist: string;
@@ -99,8 +96,8 @@ interface PersonalRecords {
   imgUrl: string;
   /** What has become of the goods that were handed to checkout. */
   placedOrders: PlacedOrders[];
-  /** What he has written to the mall, until it is there. */
-  unsentReport: string;
+  /** What he has typed into a form, while he signs in again. */
+  [unsent: `unsent_${string}`]: Unsent;
   /** The mall knows which phone he has. */
   equipment: string;
   noReadData: Counts[];
@@ -148,51 +145,62 @@ interface PersonalRecords {
   seeKey: string;
 }
 
-export const personalRecords = Object.keys({
-  goodAddressId: 1,
-  secondPswExist: 1,
-  chooseGoodAddressId: 1,
-  placedOrders: 1,
-  tempAddressID: 1,
-  editAddressId: 1,
-  imgUrl: 1,
-  unsentReport: 1,
-  equipment: 1,
-  noReadData: 1,
-  dataId: 1,
-  message_index: 1,
-  getRebate: 1,
-  monthCycle: 1,
-  historyVal: 1,
-  searchkey: 1,
-  typeid: 1,
-  typeDesc: 1,
-  signInTime: 1,
-  signIn_show_state: 1,
-  signIn_state: 1,
-  signIninfo: 1,
-  order_index: 1,
-  logisticsCache: 1,
-  evaluateGood: 1,
-  refundOrderInfo: 1,
-  refundLogisticInfo: 1,
-  payingOrders: 1,
-  orderInfo: 1,
-  user_permission: 1,
-  option_stock: 1,
-  option_bonus: 1,
-  user_balance: 1,
-  user_contribute: 1,
-  is_uog: 1,
-  uog_state: 1,
-  is_retail_store: 1,
-  agentData: 1,
-  payoutErrand: 1,
-  seeKey: 1,
-} satisfies Record<keyof PersonalRecords, 1>) as (keyof PersonalRecords)[];
+/**
+ * What stays when another member signs in: the shop's and the phone's own records, the session itself, and what somebody
+ * was doing when he had to sign in. All else goes, also what nobody has thought of.
+ */
+export const lasting: (keyof Kept)[] = [
+  'bucket',
+  'phoneUser',
+  'phoneCredentials',
+  'exec_fn',
+  'wxlogin',
+  'userReferee',
+  'mallDetail',
+  'mallDetail_date',
+  'mall_title',
+  'logoUrl',
+  'about_us',
+  'mer_title',
+  'share_setting',
+  'column_share_setting',
+  'appid',
+  'payAppId',
+  'cityName',
+  'provinceCode',
+  'cityCode',
+  'cityChosen',
+  'point',
+  'province',
+  'mainPage',
+  'setStyle',
+  'noJump',
+  'allianceIndexUrl',
+  'pointMini',
+  'contentSilentSince',
+  'newWgtVer',
+  'todayDate',
+  'loadDate',
+  'loadbox_date',
+  'advTime',
+  'temporaryOrder',
+  'checkoutId',
+  'source_product',
+  'ruleDict',
+];
 
-/** What one tab of a browser, or one web view of the app, keeps for itself. */
+/** A form that its member could not send, with its fields by name. */
+export interface Unsent {
+  /** In ms. */
+  since: number;
+  texts: Record<string, unknown>;
+}
+
+/** What one tab of a browser, or one web view of the app, keeps for itself. Here, too, most is its member's. */
 export interface Passing {
+  recordsOf: string;
+  /** The numbers of his cards and IDs among what he has typed into a form. */
+  [unsent: `unsent_${string}`]: Unsent;
   /** What the buyer has said and chosen at checkout, of one hand-over: messages by merchant, how the goods reach him. */
   userMessage: { of: string; texts: Record<string, string> };
   distributionMode: { of: string; mode: 1 | 2 | 3 };
@@ -215,3 +223,5 @@ export interface Passing {
   };
   socketGoodDetails: Product;
 }
+
+export const lastingInTab: (keyof Passing)[] = ['detour', 'weChatFailed', 'footerData', 'homeColumns'];

@@ -328,7 +328,9 @@ test('whoever signs in after another finds nothing of his, but what he was doing
   await fill(page.mainFrame(), 'lumvia2027');
   const rule = await arriveAt(page, 'rule.html?id=2');
   await rule.evaluate(() => {
-    for (const name of ['historyVal', 'noReadData', 'getRebate']) localStorage.setItem(name, '["茶"]');
+    for (const name of ['historyVal', 'noReadData', 'not thought of']) localStorage.setItem(name, '["茶"]');
+    localStorage.setItem('cityName', '杭州市');
+    sessionStorage.setItem('userMessage', '{}');
   });
   shop.mall.mall.sessions.clear();
   const action = { name: 'isxg', argument: 'immediatelyBuy' };
@@ -336,8 +338,9 @@ test('whoever signs in after another finds nothing of his, but what he was doing
   const login = await arriveAt(page, 'login.html?redirect=rule.html%3Fid%3D2');
   await fill(login, 'lumvia2027', '13600010002');
   await arriveAt(page, 'rule.html?id=2');
-  const left = ['historyVal', 'noReadData', 'getRebate'].map((name) => stored(rule, name));
-  assert.deepEqual(await Promise.all(left), [null, null, null]);
+  const left = ['historyVal', 'noReadData', 'not thought of', 'cityName'].map((name) => stored(rule, name));
+  assert.deepEqual(await Promise.all(left), [null, null, null, '杭州市']);
+  assert.equal(await rule.evaluate(() => sessionStorage.getItem('userMessage')), null);
   assert.deepEqual(await rule.evaluate(() => Shell.takePending()), action);
 });
 

@@ -19,6 +19,7 @@ import { chooseOne } from '../ui/forms/choose-one';
 import { chooseDay } from '../ui/forms/day-picker';
 import { Form } from '../ui/forms/form';
 import { Choice, Row } from '../ui/forms/form-rows';
+import { keepUnsent } from '../ui/forms/unsent';
 import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { HeadPicture } from '../ui/pictures/head-picture';
@@ -46,7 +47,8 @@ const leftChanges = remembered(`changesOf${phoneUser.value?.user_id}`, changes.v
 const imgUrl = signal(stored.text('imgUrl'));
 
 ready(() => {
-  changes.value = leftChanges.value;
+  keepUnsent({ changes });
+  changes.value = { ...leftChanges.value, ...changes.value };
   set_header('amendUserInfo', '个人信息', true, '', leave);
   show(<ProfileForm />);
   profile.ask();

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
-import { $_GET, back, paySourceMall, ready, send, set_header, show, stored, toast } from 'shell';
+import { $_GET, back, paySourceMall, ready, send, set_header, show, toast } from 'shell';
 import { PictureStrip } from '../ui/forms/picture-strip';
+import { keepUnsent } from '../ui/forms/unsent';
 import { uploads } from '../ui/forms/uploads';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { keptText } from '../ui/texts/kept-text';
@@ -11,15 +12,13 @@ const content = signal('');
 const pictures = uploads({ limit: 4, folder: $_GET.icon ? 'pellin_icon/' : 'feedback/' });
 
 ready(() => {
-  content.value = stored.take('unsentReport') ?? '';
+  keepUnsent({ content }, { files: { pictures } });
   set_header('feedback', '意见反馈', true, <Submit />);
   show(<Feedback />);
 });
 
 const submitFeedback = oneAtATime(async () => {
   if (!content.value) return toast('请输入您的建议!', 1500);
-  // He may have to sign in again before it can be sent.
-  stored.set('unsentReport', content.value);
   await send('phone/user/add_problem', {
     source_product_name: (await pictures.addresses()).join(),
     content: keptText(content.value),
@@ -27,7 +26,6 @@ const submitFeedback = oneAtATime(async () => {
     state: 1,
     pay_source_mall: paySourceMall,
   });
-  stored.remove('unsentReport');
   toast('提交成功', 1000);
   await new Promise((read) => setTimeout(read, 1000));
   back();

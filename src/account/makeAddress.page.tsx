@@ -20,6 +20,7 @@ import { isMobileNumber, phoneNumber } from '../ui/forms/phone-number';
 import { RegionPicker } from '../ui/forms/region-picker';
 import { regionTable } from '../ui/forms/region-table';
 import { isWhole, nowhere, type Region, regionNamed, regionText } from '../ui/forms/regions';
+import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { Empty } from '../ui/waiting/empty';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
@@ -39,7 +40,12 @@ let postalcode = '';
 const isGone = signal(false);
 
 const form = needed(async () => {
-  if (isNew) return true;
+  if (!isNew) await readForm();
+  keepUnsent({ region, detailed_address, consignee_name, phone, isDefault });
+  return true;
+});
+
+async function readForm(): Promise<void> {
   const record = await askRecord<AddressRecord>('phone/user/find_user_address_detail', { id });
   isGone.value = !record.id;
   const address = readAddress(record);
@@ -49,8 +55,7 @@ const form = needed(async () => {
   phone.value = address.phone;
   isDefault.value = address.isdefault === 1;
   postalcode = address.postalcode || '000000';
-  return true;
-});
+}
 
 ready(() => {
   set_header('makeAddress', isNew ? '新增地址' : '编辑地址');

@@ -15,6 +15,7 @@ import {
 } from 'shell';
 import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
+import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { copyText } from '../ui/texts/copy-text';
 import { Markup } from '../ui/texts/markup';
@@ -31,6 +32,7 @@ const questions = needed(async () => {
 const text = signal('');
 
 ready(() => {
+  keepUnsent({ text }, { of: product?.product_id });
   set_header('service', '客服');
   show(<Service />);
   questions.ask();

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { askList, dcmAdd, phoneUser, Refusal, ready, send, set_header, show, stored, toast } from 'shell';
 import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
+import { keepUnsent } from '../ui/forms/unsent';
 import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { toOrders, type UnpaidOrder } from '../ui/payment/orders';
@@ -25,6 +26,7 @@ const friends = needed(() => {
 });
 
 ready(() => {
+  keepUnsent({ account });
   set_header('generationPay', '发起代付');
   show(orders.length ? <Request /> : <NoOrders />);
   if (orders.length) friends.ask();

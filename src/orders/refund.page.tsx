@@ -3,6 +3,7 @@ import { $_GET, find_dictionary, ready, send, set_header, show, stored, toast, u
 import { chooseOne } from '../ui/forms/choose-one';
 import { Form } from '../ui/forms/form';
 import { PictureStrip } from '../ui/forms/picture-strip';
+import { keepUnsent } from '../ui/forms/unsent';
 import { uploads } from '../ui/forms/uploads';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { toOrders } from '../ui/payment/orders';
@@ -24,6 +25,7 @@ const pictures = uploads({ limit: 5 });
 ready(() => {
   set_header('refund', words.title);
   const line = stored.record('refundOrderInfo');
+  if (line) keepUnsent({ reason }, { files: { pictures }, of: `${line.order_number} ${line.product_id}` });
   show(line ? <Request line={line} /> : <NoGoods lead={() => toOrders('all')} />);
   if (line && !isExchange) findReasons().catch(unlessSilent);
 });

@@ -2,6 +2,7 @@ import { computed, signal } from '@preact/signals';
 import { $_GET, goTo, ready, send, set_header, show, stored, toast } from 'shell';
 import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
+import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { courierCode, couriersLike } from './after-sale/couriers';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
@@ -16,6 +17,7 @@ const number = signal(goods?.logistics_number ?? '');
 const code = computed(() => courierCode(name.value));
 
 ready(() => {
+  keepUnsent({ name, number });
   set_header('refundLogistic', '请填写退货物流');
   show(goods ? <Parcel /> : <NoGoods lead={toCases} />);
 });

@@ -17,6 +17,7 @@ import {
 } from './member/session';
 import { claimStorage, dropSession } from './member/sign-in';
 import { finishWeChatBinding, finishWeChatSignIn } from './member/wechat-sign-in';
+import { loadAnew } from './member/whose-page';
 import { takeActions } from './navigation/actions';
 import { passOver } from './navigation/back-button';
 import { isLeaving, whenShown } from './navigation/shown';
@@ -73,7 +74,7 @@ function beginPage(): void {
   const renew = (hasReturned: boolean) => {
     rereadMember();
     if (isOutdated && hasReturned && isInTheWay()) return passOver();
-    if (isOutdated) return location.reload();
+    if (isOutdated) return void loadAnew();
     dropStrayPending();
     if (ownRow.tab) getNoRead();
   };

@@ -14,7 +14,7 @@ type Objects<Records> = {
  * The phone's storage, whose keys and records `src/stored.ts` lists. Where it is full or denied, a record is kept for
  * as long as the tab or, at the worst, the page lives. What cannot be read as what it should be is no record.
  */
-class Shelf<Records> {
+class Shelf<Records extends { recordsOf: string }> {
   /** What no storage took. */
   private readonly memory = new Map<string, string>();
 
@@ -63,9 +63,25 @@ class Shelf<Records> {
     return text;
   }
 
+  /** Makes the shelf this member's. What another one has left there goes, but for the `lasting` keys. */
+  claim(member: string, lasting: readonly (keyof Records)[]): void {
+    const last = this.read('recordsOf');
+    if (last === member) return;
+    if (last) this.remove(...this.keys().filter((key) => !lasting.includes(key)));
+    this.set('recordsOf', member as Records['recordsOf']);
+  }
+
   clear(): void {
     this.memory.clear();
     for (const storage of this.places) attempt(() => storage().clear());
+  }
+
+  private keys(): (keyof Records & string)[] {
+    const names = this.places.flatMap((storage, place) => {
+      const all = attempt(() => Object.keys(storage())) ?? [];
+      return all.filter((name) => name.startsWith(moved) === place > 0).map((name) => keyOf(place, name));
+    });
+    return [...names, ...this.memory.keys()] as (keyof Records & string)[];
   }
 
   private read(key: string): string | null {
@@ -78,7 +94,9 @@ class Shelf<Records> {
 }
 
 /** A record that had to move to a storage of another kind must not pass for one of those there. */
-const nameIn = (place: number, key: string) => (place ? `kept.${key}` : key);
+const moved = 'kept.';
+const nameIn = (place: number, key: string) => (place ? moved + key : key);
+const keyOf = (place: number, name: string) => (place ? name.slice(moved.length) : name);
 
 /** What storage answers, `null` included; undefined when it refuses to. */
 function attempt<T>(act: () => T): T | null | undefined {

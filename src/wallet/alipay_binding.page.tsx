@@ -18,6 +18,7 @@ import type { RuntimeFailure } from '../platform/runtime';
 import { chooseOne } from '../ui/forms/choose-one';
 import { Form } from '../ui/forms/form';
 import { Choice, Field, Row } from '../ui/forms/form-rows';
+import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { keptText, shownText } from '../ui/texts/kept-text';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
@@ -61,6 +62,7 @@ const form = needed(async () => {
   const [settings, account] = await Promise.all([find_cashSetting(), getPayMesg()]);
   for (const [name, text] of Object.entries(payMesg))
     text.value ||= shownText(account?.[name as keyof typeof payMesg]);
+  keepUnsent({ fullname, bank, bank_code, deposit_bank }, { secret: { pay_account, idcard } });
   return settings;
 });
 

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { back, Refusal, set_header, show, stored, toast } from 'shell';
 import { rebate } from '../../ui/balances/rebate';
 import { Form } from '../../ui/forms/form';
+import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { Empty } from '../../ui/waiting/empty';
 import type { PreparedComment } from '../prepared-comment';
@@ -12,6 +13,7 @@ const text = signal('');
 export function startFreeComment(): void {
   set_header('goodComments', '写评论');
   const [prepared] = stored.list('evaluateGood') ?? [];
+  keepUnsent({ text }, { of: prepared?.product_id });
   show(prepared ? <FreeComment prepared={prepared} /> : <Empty picture="comment">没有可以评论的内容</Empty>);
 }
 

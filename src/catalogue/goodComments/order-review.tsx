@@ -3,6 +3,7 @@ import { goTo, set_header, show, stored, toast } from 'shell';
 import type { Order, OrderLine } from '../../orders/records';
 import { rebate } from '../../ui/balances/rebate';
 import { PictureStrip } from '../../ui/forms/picture-strip';
+import { keepUnsent } from '../../ui/forms/unsent';
 import { uploads } from '../../ui/forms/uploads';
 import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -41,6 +42,12 @@ export function startOrderReview(): void {
   const order = stored.record('evaluateGood');
   const lines = Array.isArray(order?.order_product) ? order.order_product.filter(Boolean) : [];
   const blocks = lines.map((line, place) => newBlock(order?.order_number ?? '', line, place));
+  keepUnsent({ isAnonymous }, { of: order?.order_number });
+  for (const [place, { text, points, earned, pictures, video }] of blocks.entries())
+    keepUnsent(
+      { text, points, earned },
+      { files: { pictures, video }, of: `${order?.order_number} ${place}` },
+    );
   set_header(
     'goodComments',
     '发表评价',

@@ -1,8 +1,10 @@
 import { ownRow, pageAddress } from '../addresses/page-address';
 import { $_GET } from '../environment';
+import { depart } from '../navigation/shown';
 import { isDetourOver, isForm, openForm } from './detour';
 import { phoneUser } from './session';
 import { app_wxlogin, signsInByWeChat } from './wechat-sign-in';
+import { keepUnfinished } from './whose-page';
 
 /** Whether the visitor is a guest and the page, this one or another, is for members only. */
 export const isClosed = ({ notLoginPage } = ownRow) => !phoneUser.value && !notLoginPage;
@@ -25,8 +27,11 @@ export const isInTheWay = () => isClosed() || isDetourOver();
 export function toLogin(): void {
   if (isForm) return;
   const how = isClosed() ? 'replace' : undefined;
-  if (signsInByWeChat()) app_wxlogin(how).catch(() => openLoginPage(how));
-  else openLoginPage(how);
+  depart();
+  keepUnfinished().then(() => {
+    if (signsInByWeChat()) app_wxlogin(how).catch(() => openLoginPage(how));
+    else openLoginPage(how);
+  });
 }
 
 function openLoginPage(how?: 'replace'): void {

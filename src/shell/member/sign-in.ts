@@ -1,10 +1,11 @@
-import { personalRecords } from '../../stored';
+import { lasting, lastingInTab } from '../../stored';
 import type { UserRecord } from '../server/records';
 import { noAnswer, noStorage, unlessSilent } from '../server/refusal';
 import { ask, askList } from '../server/requests';
 import { bucket } from '../settings';
 import { passing, stored } from '../storage';
 import { mallDetail, phoneUser, set_phoneUser } from './session';
+import { takePage } from './whose-page';
 
 /** What the mall answers to a sign-in, of whichever kind. */
 export type SignedIn = UserRecord & { token: string };
@@ -17,15 +18,31 @@ function assertSession(record: Partial<SignedIn> | null): void {
 /** Stores the session that a sign-in has brought. What is stored of another member goes. */
 export function keepSession(record: SignedIn): void {
   assertSession(record);
+  claimRecords(record.id);
   if (!stored.set('phoneCredentials', { token: record.token, account: record.user_account })) {
     // The next page would not know of it, and ask him to sign in again.
     dropSession();
     throw noStorage();
   }
-  const last = stored.text('recordsOf');
-  if (last && last !== String(record.id)) stored.remove(...personalRecords);
-  stored.set('recordsOf', String(record.id));
   set_phoneUser(record);
+  takePage();
+}
+
+function claimRecords(member: number): void {
+  if (stored.text('recordsOf') !== String(member)) dropFiles();
+  stored.claim(String(member), lasting);
+  passing.claim(String(member), lastingInTab);
+}
+
+/** The database in which pages keep a member's files. They go with his other records. */
+export const fileBase = 'unsent';
+
+function dropFiles(): void {
+  try {
+    indexedDB.deleteDatabase(fileBase);
+  } catch {
+    // Where the phone allows no database there is none.
+  }
 }
 
 /** Forgets a session that the mall has ended. */
@@ -55,6 +72,7 @@ function emptyStorage(): void {
 }
 
 function emptyLocalStorage(): void {
+  dropFiles();
   stored.clear();
   stored.set('bucket', bucket);
   phoneUser.value = null;
@@ -74,6 +92,10 @@ export function claimStorage(): void {
   const isOutdated = Boolean((stored.record('phoneUser') as { v?: unknown } | null)?.v);
   if ((owner && owner !== bucket) || isOutdated) emptyStorage();
   else if (!owner) stored.set('bucket', bucket);
+  if (phoneUser.value) claimRecords(phoneUser.value.user_id);
+  // Somebody has signed out, or in, in another window.
+  else passing.claim(stored.text('recordsOf') ?? '', lastingInTab);
+  takePage();
 }
 
 /** Notes the member's default address, which checkout begins with. */

@@ -1,4 +1,5 @@
 import { takeFirst } from '../loader/first';
+import { isOthers, loadAnew } from '../member/whose-page';
 import { adminBaseUrl, baseUrl, paySourceMall, smsUrl, vendorUrlFragments } from '../settings';
 import { stored } from '../storage';
 import { noAnswer, Refusal } from './refusal';
@@ -20,6 +21,18 @@ const patience = 15000;
 export function readCredentials(): Credentials | null {
   const record = stored.record('phoneCredentials');
   return record?.token && record.account ? record : null;
+}
+
+/**
+ * The session that the page asks and sends with. Where it is another member's than the page's, nothing may reach his
+ * record, nor come from there: the page is drawn for him first, and this never resolves.
+ */
+async function ownSession(): Promise<Credentials | null> {
+  const session = readCredentials();
+  if (!isOthers(session)) return session;
+  // One that is out of sight does so once somebody comes back to it.
+  if (!document.hidden) loadAnew();
+  return new Promise(() => undefined);
 }
 
 let endSession = (_noJump: boolean) => {};
@@ -67,16 +80,19 @@ export async function send<T>(path: string, fields: Fields = {}): Promise<T> {
 
 /** Sends a form while the page is being left. It arrives all the same; nobody is there for the answer. */
 export function sendOnLeaving(path: string, fields: Fields): void {
-  const { address, headers } = stampedFor(addressOf(path), readCredentials());
+  const session = readCredentials();
+  if (isOthers(session)) return;
+  const { address, headers } = stampedFor(addressOf(path), session);
   fetch(address, { method: 'POST', headers, body: encoded(fields), keepalive: true }).catch(() => undefined);
 }
 
 /** Sends a form to an endpoint that answers with something else than the mall's usual reply: a text, or other JSON. */
 export async function sendForText(path: string, fields: Fields = {}): Promise<string> {
-  const answer = await answerTo(addressOf(path), encoded(fields), readCredentials());
+  const session = await ownSession();
+  const answer = await answerTo(addressOf(path), encoded(fields), session);
   const reply = parseReply(answer);
   // It may refuse in the usual way all the same.
-  if (reply && String(reply.status) !== '0') throw refusalOf(reply, readCredentials(), false);
+  if (reply && String(reply.status) !== '0') throw refusalOf(reply, session, false);
   return answer;
 }
 
@@ -94,12 +110,13 @@ function addressOf(path: string): string {
 async function request<T>(
   address: string,
   form?: URLSearchParams,
-  credentials = readCredentials(),
+  credentials?: Credentials,
 ): Promise<Reply<T>> {
-  const reply = parseReply<T>(await answerTo(address, form, credentials));
+  const session = credentials ?? (await ownSession());
+  const reply = parseReply<T>(await answerTo(address, form, session));
   if (!reply) throw noAnswer();
   if (String(reply.status) === '0') return reply;
-  throw refusalOf(reply, credentials, /[?&]noJump=/.test(address));
+  throw refusalOf(reply, session, /[?&]noJump=/.test(address));
 }
 
 function stampedFor(address: string, credentials: Credentials | null) {

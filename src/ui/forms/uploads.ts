@@ -21,6 +21,12 @@ export interface Upload {
   readonly progress: Signal<number>;
 }
 
+/** A file while its form waits for the member to be back, with its address where the object store has it already. */
+export interface KeptUpload {
+  file: File;
+  address?: string;
+}
+
 export interface Uploads {
   readonly kind: 'picture' | 'video';
   /** How many there may be. */
@@ -37,6 +43,9 @@ export interface Uploads {
    * when one of them cannot be sent.
    */
   addresses(): Promise<string[]>;
+  /** For `keepUnsent`: all files as they can be kept, and their way back. */
+  kept(): Promise<KeptUpload[]>;
+  giveBack(files: KeptUpload[]): void;
 }
 
 export const kindNames = { picture: '图片', video: '视频' };
@@ -137,6 +146,25 @@ export function uploads({
         }
       }
       return list.value.map((upload) => sent.get(upload) ?? '');
+    },
+    kept: () =>
+      Promise.all(
+        list.value.map(async (upload) => {
+          const isSent = upload.state.value === 'sent';
+          return { file: upload.file, address: isSent ? await running.get(upload)?.work : undefined };
+        }),
+      ),
+    giveBack(files) {
+      const back = files.map(({ file, address }) => {
+        const upload = chosen(file);
+        if (address) {
+          upload.state.value = 'sent';
+          running.set(upload, { work: Promise.resolve(address), stop: new AbortController() });
+        }
+        return upload;
+      });
+      list.value = [...list.value, ...back];
+      if (begins === 'chosen') back.forEach(inBackground);
     },
   };
 }

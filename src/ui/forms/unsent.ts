@@ -1,0 +1,79 @@
+import { pageAddress, passing, stored, whenCutShort } from 'shell';
+import type { Unsent } from '../../stored';
+import { keepFiles, takeFiles } from './unsent-files';
+import type { Uploads } from './uploads';
+
+/** Signals with texts, or with whatever else can be written as JSON. */
+type Fields = Record<string, { value: unknown }>;
+
+/**
+ * Keeps what a member has typed into a form while he has to sign in again: it is there when he is back, once, and for
+ * nobody else. One line does it, as soon as the fields hold what they begin with:
+ *
+ *     keepUnsent({ consignee_name, phone, region });
+ *     keepUnsent({ fullname }, { secret: { idcard }, files: { pictures }, of: order_number });
+ *
+ * The numbers of cards and IDs are `secret`: they never leave this tab. Passwords and amounts of money are not for it.
+ * `of` says what the form is about where the page's address doesn't.
+ */
+export function keepUnsent(
+  fields: Fields,
+  {
+    secret = {},
+    files = {},
+    of = '',
+  }: { secret?: Fields; files?: Record<string, Uploads>; of?: string | number } = {},
+): void {
+  const page = pageAddress().replace(/([?&])user_referee=[^&]*&?/, '$1');
+  const key: Key = `unsent_${page} ${of}`;
+  keepOn(stored, key, fields);
+  keepOn(passing, key, secret);
+  for (const [name, uploads] of Object.entries(files)) keepUploads(`${key} ${name}`, uploads);
+}
+
+type Key = `unsent_${string}`;
+
+interface Shelf {
+  record(key: Key): Unsent | null;
+  set(key: Key, unsent: Unsent): boolean;
+  remove(key: Key): void;
+}
+
+/** What somebody has typed longer ago would take the place of what holds now, in ms. */
+const patience = 24 * 60 * 60_000;
+
+function take(shelf: Shelf, key: Key): Unsent | null {
+  const unsent = shelf.record(key);
+  shelf.remove(key);
+  return unsent && Date.now() - unsent.since < patience ? unsent : null;
+}
+
+/** Gives the fields what was kept of them, and keeps of them what differs from their beginning. */
+function keepOn(shelf: Shelf, key: Key, fields: Fields): void {
+  const all = Object.entries(fields);
+  const first = new Map(all.map(([name, { value }]) => [name, JSON.stringify(value)]));
+  const texts = take(shelf, key)?.texts ?? {};
+  for (const [name, field] of all) if (name in texts) field.value = texts[name];
+  whenCutShort(async () => {
+    const typed = all.filter(([name, { value }]) => JSON.stringify(value) !== first.get(name));
+    const kept = Object.fromEntries(typed.map(([name, { value }]) => [name, value]));
+    if (typed.length) shelf.set(key, { since: Date.now(), texts: kept });
+  });
+}
+
+/** The files lie elsewhere. The shelf only says that there are some. */
+function keepUploads(key: Key, uploads: Uploads): void {
+  if (stored.record(key)) {
+    const isDue = take(stored, key);
+    // Without them the member still has all that he has written.
+    takeFiles(key).then(
+      (files) => isDue && uploads.giveBack(files ?? []),
+      () => undefined,
+    );
+  }
+  whenCutShort(async () => {
+    if (!uploads.list.value.length) return;
+    await keepFiles(key, await uploads.kept());
+    stored.set(key, { since: Date.now(), texts: {} });
+  });
+}

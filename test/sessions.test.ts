@@ -1,0 +1,131 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { payouts } from '../mall/answers/wallet/payout';
+import { allOrders } from '../mall/data/orders';
+import { addressIn, arriveAt, openSharedShop, submitLogin } from './browser';
+
+const shop = await openSharedShop();
+
+const open = (page: Page, address: string) => page.goto(addressIn('browser', address, shop.mall.port).whole);
+
+/** Another member signs in in a second window of the same browser. */
+async function signInBeside(page: Page, account: string): Promise<Page> {
+  const other = await page.context().newPage();
+  await open(other, 'setting.html');
+  await other.click('text=退出当前账户');
+  await other.click('#dialog .answers >> text=确定');
+  await submitLogin(await arriveAt(other, 'login.html'), { account });
+  await arriveAt(other, 'index.html');
+  return other;
+}
+
+test('what a member has typed never reaches the record of another who has signed in beside him', async () => {
+  const page = await shop.visit('browser', 'binding.html?type=3', 'member');
+  const fill = async () => {
+    await page.fill('[aria-label="账号"]', 'xiaoman@example.com');
+    await page.fill('[aria-label="姓名"]', '林小满');
+    await page.fill('[aria-label="身份证号"]', '330106199002281234');
+  };
+  await fill();
+  await signInBeside(page, '13600010002');
+  const asked = shop.asked('phone/payment/find_payment').length;
+  await Promise.all([page.waitForEvent('load'), page.click('text=确定')]);
+  assert.equal(await page.inputValue('[aria-label="账号"]'), '');
+  // Only the new page has asked.
+  assert.equal(shop.asked('phone/payment/find_payment').length, asked + 1);
+  assert.deepEqual(payouts(shop.mall.mall).accounts, new Map());
+
+  // The page is his now.
+  await fill();
+  await page.click('text=确定');
+  await page.waitForSelector('text=提交成功');
+  assert.deepEqual([...payouts(shop.mall.mall).accounts.keys()], [2]);
+});
+
+/** The mall has ended the session when the form is sent. */
+async function sendTooLate(page: Page, button: string): Promise<void> {
+  shop.mall.mall.sessions.clear();
+  await page.click(button);
+  await page.waitForURL(/login\.html\?redirect=/);
+}
+
+const textIn = (page: Page, label: string) => page.inputValue(`[aria-label="${label}"]`);
+
+test('whoever has to sign in again while he saves an address finds all that he typed, once', async () => {
+  const page = await shop.visit('browser', 'makeAddress.html?id=-2', 'member');
+  const typed = { 详细地址: '文三路 398 号', 收货人: '小满', 手机号码: '13900010099' };
+  for (const [label, text] of Object.entries(typed)) await page.fill(`[aria-label="${label}"]`, text);
+  await page.click('text=请选择地区');
+  for (const name of ['浙江省', '杭州市', '西湖区']) await page.click(`.entries >> text=${name}`);
+  await sendTooLate(page, 'text=保存地址');
+  await submitLogin(page);
+  await page.waitForSelector('text=浙江省 杭州市 西湖区');
+  for (const [label, text] of Object.entries(typed)) assert.equal(await textIn(page, label), text);
+
+  await page.reload();
+  await page.waitForSelector('text=请选择地区');
+  assert.equal(await textIn(page, '收货人'), '');
+});
+
+test('the number of an ID waits in its own tab only, and for nobody else', async () => {
+  const page = await shop.visit('browser', 'binding.html?type=3', 'member');
+  const fill = async () => {
+    await page.fill('[aria-label="账号"]', 'xiaoman@example.com');
+    await page.fill('[aria-label="姓名"]', '林小满');
+    await page.fill('[aria-label="身份证号"]', '330106199002281234');
+  };
+  const typed = async () => [
+    await textIn(page, '账号'),
+    await textIn(page, '姓名'),
+    await textIn(page, '身份证号'),
+  ];
+  await fill();
+  await sendTooLate(page, 'text=确定');
+  const shared = await page.evaluate(() => JSON.stringify(localStorage));
+  assert.match(shared, /林小满/);
+  assert.doesNotMatch(shared, /330106|xiaoman@/);
+  await submitLogin(page);
+  await page.waitForURL(/binding/);
+  assert.deepEqual(await typed(), ['xiaoman@example.com', '林小满', '330106199002281234']);
+
+  await sendTooLate(page, 'text=确定');
+  await submitLogin(page, { account: '13600010003' });
+  await page.waitForURL(/binding/);
+  assert.deepEqual(await typed(), ['', '', '']);
+  assert.doesNotMatch(
+    await page.evaluate(() => JSON.stringify([localStorage, sessionStorage])),
+    /小满|330106/,
+  );
+});
+
+test('a review waits with its pictures, and is sent with them', async () => {
+  const { mall } = shop.mall;
+  const order = allOrders(mall).find(
+    ({ order_state, order_evaluate_state }) => order_state === 4 && !order_evaluate_state,
+  );
+  assert(order);
+  const page = await shop.visit('browser', 'order.html?key=4', 'member');
+  await page.click('.order-card >> text="评价"');
+  const blocks = page.locator('fieldset');
+  await blocks.first().waitFor();
+  for (const text of await blocks.locator('textarea').all()) await text.fill('很好用，下次还来');
+  await blocks.first().locator('[aria-label^="4 星"]').click();
+  const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) });
+  await blocks
+    .first()
+    .locator('[aria-label=添加图片]')
+    .setInputFiles([picture('a.png'), picture('b.png')]);
+  await sendTooLate(page, 'text=发布');
+  await submitLogin(page);
+  await page.waitForURL(/goodComments/);
+  await page.waitForSelector('[aria-label="查看图片 2"]');
+  await page.click('text=发布');
+  await page.click('[aria-label=收下红包]');
+
+  const [line] = order.product_list;
+  const review = mall.reviews.find(
+    ({ order_number, product_id }) => order_number === order.order_number && product_id === line?.product_id,
+  );
+  assert.deepEqual([review?.comment_points, review?.order_product.length], [4, 2]);
+});
