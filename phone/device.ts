@@ -20,6 +20,7 @@ export const cities = {
   Beijing: { lng: 116.4074, lat: 39.9042, city: '北京市' },
   Guangzhou: { lng: 113.2644, lat: 23.1291, city: '广州市' },
   Chengdu: { lng: 104.0668, lat: 30.5728, city: '成都市' },
+  Xiantao: { lng: 113.4543, lat: 30.3627, city: '仙桃市' },
 } satisfies Record<string, Position>;
 
 /** Where the phone is, or none when it refuses to tell. */

@@ -8,8 +8,10 @@ test('a city is known by its name', () => {
     ['杭州市', '浙江省', '330000,330100'],
     ['上海市', '上海市', '310000,-1'],
     ['浙江省', '浙江省', '330000,-1'],
-    // Districts are called like cities elsewhere, and county towns are no cities of the table.
-    ['仙桃市', '湖北省', '420000,-1'],
+    ['仙桃市', '湖北省', '420000,429000'],
+    ['石河子市', '新疆维吾尔自治区', '650000,659000'],
+    ['五指山市', '海南省', '460000,469000'],
+    ['雄安新区', '河北省', '130000,-1'],
     ['市辖区', '市辖区', undefined],
     ['巴黎', '法兰西岛', undefined],
   ];
@@ -21,6 +23,7 @@ test('a city is known by its name', () => {
 
 test('a municipality has no cities to choose from', () => {
   assert.deepEqual(citiesOf(regions, '500000'), []);
+  assert.deepEqual(citiesOf(regions, '110000'), []);
   assert.equal(citiesOf(regions, '330000')[0]?.name, '杭州市');
 });
 

@@ -1,5 +1,5 @@
 import type { ShopperPlace } from '../shell/values/region';
-import type { Regions } from '../ui/forms/regions';
+import { isHeading, isOfTowns, type Regions } from '../ui/forms/regions';
 
 export interface Region {
   code: string;
@@ -15,16 +15,19 @@ const childrenOf = (regions: Regions, code: string): Region[] =>
 export const provincesOf = (regions: Regions) => childrenOf(regions, '86');
 
 /**
- * The cities that a shopper can choose in a province. A municipality is a city itself: below it the table has only
- * headings for its districts.
+ * The cities that a shopper can choose in a province; a municipality is one itself. The mall knows towns that belong to
+ * no city by the code of their heading.
  */
 export function citiesOf(regions: Regions, province: string): Region[] {
-  return childrenOf(regions, province).filter(({ name }) => !/^(市辖区|县|.*直辖县级行政区划)$/.test(name));
+  return childrenOf(regions, province).flatMap((city) => {
+    if (isOfTowns(city.name)) return childrenOf(regions, city.code).map(({ name }) => ({ ...city, name }));
+    return isHeading(city.name) || city.name === regions[86]?.[province] ? [] : city;
+  });
 }
 
 /**
- * The codes of a city by its name. A municipality, and a town that the table does not list among the cities, stand for
- * their whole province. Undefined for a name that nobody knows.
+ * The codes of a city by its name. A municipality, and a place that the table does not know, stand for their whole
+ * province. Undefined for a name that nobody knows.
  */
 export function codesOf(regions: Regions, city: string, province = city): ShopperPlace | undefined {
   const provinces = provincesOf(regions);

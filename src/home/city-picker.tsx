@@ -107,7 +107,7 @@ function Table({ regions }: { regions: Regions }) {
         )}
         {cities.map(({ code, name }) => (
           <Choice
-            key={code}
+            key={name}
             name={shortName(name)}
             isCurrent={cityName.value === name}
             onClick={() => choose(name, { provinceCode: province.value, cityCode: code })}

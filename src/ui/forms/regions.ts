@@ -43,8 +43,14 @@ export function withChosen(region: Region, level: Level, { code, name }: Entry):
   return { ...nowhere, province, province_code, city: cityName(name, province), city_code: code };
 }
 
-/** Where districts belong to no city, the table has headings for them. A parcel's address names the province instead. */
-const isHeading = (city: string) => /^(市辖区|县|.*直辖县级行政区划)$/.test(city);
+/** Towns that belong to no city, such as 仙桃市, stand together under this heading in the place of a city. */
+export const isOfTowns = (city: string) => /直辖县(级行政区划)?$/.test(city);
+
+/**
+ * Where districts belong to no city, the table has headings for them, or had some when an address was written. A
+ * parcel's address names the province instead.
+ */
+export const isHeading = (city: string) => /^(市辖区|县)$/.test(city) || isOfTowns(city);
 export const cityName = (city: string, province: string) => (isHeading(city) ? province : city);
 
 export const isWhole = ({ province_code, city_code, region_code }: Region) =>
@@ -63,13 +69,16 @@ export function regionNamed(table: Regions, province: string, city: string, dist
   const inProvince = find('province', nowhere, ({ name }) => name === province);
   if (!inProvince) return nowhere;
 
-  const hasDistrict = ({ code }: Entry) => Object.values(table[code] ?? {}).includes(district);
+  // A town is the city, the district or both to a map service.
+  const isThere = ({ name }: { name: string }) => name === district || name === city;
+  const holdsIt = ({ code }: Entry) =>
+    entriesOf(table, 'region', { ...inProvince, city_code: code }).some(isThere);
+  const isNamed = ({ name }: Entry) => name === city;
   const inCity =
-    find('city', inProvince, ({ name }) => name === city) ??
-    (city === province
-      ? (find('city', inProvince, (entry) => isHeading(entry.name) && hasDistrict(entry)) ??
-        find('city', inProvince, ({ name }) => isHeading(name)))
-      : undefined);
-  if (!inCity) return inProvince;
-  return find('region', inCity, ({ name }) => name === district) ?? inCity;
+    find(
+      'city',
+      inProvince,
+      (entry) => (isNamed(entry) || isHeading(entry.name) || city === province) && holdsIt(entry),
+    ) ?? find('city', inProvince, isNamed);
+  return inCity ? (find('region', inCity, isThere) ?? inCity) : inProvince;
 }
