@@ -5,7 +5,6 @@ import {
   getUserInfo,
   goTo,
   ignoreRefusal,
-  phoneUser,
   ready,
   send,
   set_header,
@@ -41,8 +40,8 @@ type Field = 'user_name' | 'user_sex' | 'user_birthday' | 'user_referee';
 const profile = needed(async () => (await getUserInfo()) as Profile);
 /** What he has changed here and not saved yet. All else is sent as the mall has it. */
 const changes = signal<Partial<Record<Field, string>>>({});
-/** The same, while he is away to crop his picture. Whoever else comes back here begins anew. */
-const leftChanges = remembered(`changesOf${phoneUser.value?.user_id}`, changes.value);
+/** The same, while he is away to crop his picture. */
+const leftChanges = remembered('changes', changes.value);
 /** The picture that he has cropped. It counts until he saves his profile. */
 const imgUrl = signal(stored.text('imgUrl'));
 
