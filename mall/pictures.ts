@@ -14,6 +14,7 @@ import { drawTile } from './tile';
  * - `/adverts/<icon>/<headline>/…/<line>/<button>.svg` the same for a pop-up, tall and with a button
  * - `/tiles/<width>x<height>/…` the same in any size, see `drawTile`
  * - `/badges/<word>.svg` a mark to stand before a name
+ * - `/ways/<character>.svg` the mark of a way to pay
  * - `/tabs/<tab>.svg` and `/tabs/<tab>-on.svg` the tab bar's icons
  * - `/posters/<what it shows>.svg` a product to recommend, see `posterPath`
  * - `/invitations/<what it shows>.svg` and `/certificates/<what it shows>.svg`, see `ownPicture`
@@ -39,6 +40,7 @@ const kinds: Record<string, (...parts: string[]) => string | undefined> = {
   banners: banner,
   adverts: advert,
   badges: badge,
+  ways: way,
   tabs: tab,
   posters: drawPoster,
   invitations: drawInvitation,
@@ -124,6 +126,17 @@ function badge(word = ''): string {
     15,
     `<rect width="${width}" height="15" rx="3" fill="#f0412c"/><text x="4" y="11.5" fill="#fff" font-size="10"
 font-family="PingFang SC, Noto Sans CJK SC, sans-serif">${asText(word)}</text>`,
+  );
+}
+
+const wayColours: Record<string, string> = { 微: '#0a8437', 支: '#1668dc', 余: '#d0281a', 友: '#a8641c' };
+
+function way(mark = ''): string {
+  return picture(
+    26,
+    26,
+    `<rect width="26" height="26" rx="7" fill="${wayColours[mark] ?? '#5b5048'}"/><text x="13" y="17.8" fill="#fff"
+font-size="13" font-weight="700" text-anchor="middle" font-family="PingFang SC, Noto Sans CJK SC, sans-serif">${asText(mark)}</text>`,
   );
 }
 

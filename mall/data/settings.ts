@@ -29,22 +29,22 @@ export interface ListedPaymentWay extends PaymentWay {
   payment_logo: string;
 }
 
-const ways: [code: number, title: string, icon: string, app?: string][] = [
-  [1, '余额支付', 'purse'],
-  [2, '微信支付', 'green-circle', 'wx20270108shop'],
-  [4, '微信支付', 'green-circle', 'wx20270108app'],
-  [6, '支付宝支付', 'blue-circle'],
-  [5, '好友代付', 'handshake'],
-  [7, '线下支付', 'yen-banknote'],
+const ways: [code: number, title: string, mark: string, app?: string][] = [
+  [1, '余额支付', '余'],
+  [2, '微信支付', '微', 'wx20270108shop'],
+  [4, '微信支付', '微', 'wx20270108app'],
+  [6, '支付宝支付', '支'],
+  [5, '好友代付', '友'],
+  [7, '线下支付', '线'],
 ];
 
 export const createPaymentWays = (files: string): ListedPaymentWay[] =>
-  ways.map(([dict_code, title, icon, app_id = '']) => ({
+  ways.map(([dict_code, title, mark, app_id = '']) => ({
     dict_code,
     title,
     app_id,
     is_default: dict_code === 2 ? 1 : 0,
-    payment_logo: `${files}/icons/${icon}.svg`,
+    payment_logo: `${files}/ways/${mark}.svg`,
   }));
 
 const words: Record<number, string> = {

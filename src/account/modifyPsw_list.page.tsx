@@ -11,12 +11,12 @@ const Choices = () => (
   <ul class="menu-rows">
     <li>
       <button type="button" class="go" onClick={() => goTo('modifyPsw?type=loginpwd')}>
-        修改登录密码
+        <span class="name">修改登录密码</span>
       </button>
     </li>
     <li>
       <button type="button" class="go" onClick={() => goTo('modifyPsw?type=secpwd')}>
-        修改二级密码
+        <span class="name">修改二级密码</span>
       </button>
     </li>
   </ul>

@@ -1,3 +1,4 @@
+import '../ui/lists/menu-rows.css';
 import type { ComponentChildren } from 'preact';
 import { offer, pageTitle, phoneUser, Retry, ready, set_footer, show, whenShown } from 'shell';
 import { PullDown } from '../ui/lists/pull-down';
@@ -79,7 +80,7 @@ const regions: Record<Region, () => ComponentChildren> = {
 };
 
 const Leave = ({ text, act }: { text: string; act: () => unknown }) => (
-  <button type="button" class="leave" onClick={() => act()}>
+  <button type="button" class="last-row" onClick={() => act()}>
     {text}
   </button>
 );

@@ -1,4 +1,5 @@
 import '../ui/lists/menu-rows.css';
+import './setting.css';
 import {
   auths,
   back,
@@ -15,6 +16,7 @@ import {
   ready,
   send,
   set_header,
+  set_phone,
   set_userLogin,
   show,
   to_bindUser,
@@ -22,6 +24,9 @@ import {
   unlessSilent,
 } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { HeadPicture } from '../ui/pictures/head-picture';
+import { LineIcon } from '../ui/pictures/line-icon';
+import { shownText } from '../ui/texts/kept-text';
 import { refreshMemberCentre } from './member-centre';
 import { logOut } from './personal/log-out';
 
@@ -62,18 +67,49 @@ function leave(message: string): void {
   }, 500);
 }
 
-function Settings() {
+const icons = {
+  shop: 'M4 10h16v10H4zM4 10l2-6h12l2 6M10 20v-5h4v5',
+  link: 'M10 14a4 4 0 0 0 6 0l3-3a4 4 0 0 0-6-6l-1 1M14 10a4 4 0 0 0-6 0l-3 3a4 4 0 0 0 6 6l1-1',
+  phone: 'M5 4h4l2 5-2.5 1.500a11 11 0 0 0 5 5L15 13l5 2v4a2 2 0 0 1-2 2A16 16 0 0 1 3 6a2 2 0 0 1 2-2z',
+};
+
+const Settings = () => (
+  <>
+    <Member />
+    <Others />
+    <button type="button" class="last-row" onClick={() => logOut()}>
+      退出当前账户
+    </button>
+  </>
+);
+
+function Member() {
+  const { user_head, user_name, user_phone } = phoneUser.value ?? {};
+  return (
+    <ul class="menu-rows">
+      <li>
+        <button type="button" class="member go" onClick={() => goTo('amendUserInfo')}>
+          <HeadPicture src={user_head} size={52} />
+          <span class="name">
+            <b>账户与安全</b>
+            <small class="one-line">
+              {shownText(user_name)} {user_phone && set_phone(user_phone)}
+            </small>
+          </span>
+        </button>
+      </li>
+    </ul>
+  );
+}
+
+function Others() {
   const hotline = mallDetail.value?.kfrx;
   return (
     <ul class="menu-rows">
       <li>
-        <button type="button" class="go" onClick={() => goTo('amendUserInfo')}>
-          账户与安全
-        </button>
-      </li>
-      <li>
         <button type="button" class="go" onClick={() => goTo('aboutUs')}>
-          关于我们
+          <LineIcon path={icons.shop} />
+          <span class="name">关于我们</span>
         </button>
       </li>
       {hasWeChat() && (
@@ -84,20 +120,19 @@ function Settings() {
             disabled={bind.isBusy.value || untie.isBusy.value}
             onClick={() => (isTied() ? untie() : bind())}
           >
-            {isTied() ? '解绑微信' : phoneUser.value?.unionid ? '绑定账号' : '绑定微信'}
+            <LineIcon path={icons.link} />
+            <span class="name">
+              {isTied() ? '解绑微信' : phoneUser.value?.unionid ? '绑定账号' : '绑定微信'}
+            </span>
           </button>
         </li>
       )}
       <li>
         <p>
-          联系方式
+          <LineIcon path={icons.phone} />
+          <span class="name">联系方式</span>
           {hotline && <a href={`tel://${hotline}`}>{hotline}</a>}
         </p>
-      </li>
-      <li>
-        <button type="button" onClick={() => logOut()}>
-          退出当前账户
-        </button>
       </li>
     </ul>
   );

@@ -1,5 +1,4 @@
 import '../ui/payment/way-list.css';
-import '../ui/payment/brand-mark.css';
 import { signal } from '@preact/signals';
 import {
   $_GET,
@@ -20,6 +19,7 @@ import {
 import type { PaymentChannel } from '../platform/runtime';
 import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { BrandMark } from '../ui/payment/brand-mark';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
 import { Empty } from '../ui/waiting/empty';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
@@ -133,9 +133,7 @@ const Ways = () => (
             way.value = id;
           }}
         >
-          <i class={`brand-mark ${id}`} aria-hidden="true">
-            {name[0]}
-          </i>
+          <BrandMark name={name} />
           {name}
         </button>
       </li>

@@ -1,6 +1,6 @@
 import '../ui/lists/menu-rows.css';
-import '../ui/payment/brand-mark.css';
 import { goTo, ready, set_header, show, whenShown } from 'shell';
+import { BrandMark } from '../ui/payment/brand-mark';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { find_cashSetting } from './payout';
 
@@ -14,25 +14,23 @@ ready(() => {
 whenShown(settings.ask);
 
 const kinds = [
-  ['3', '支付宝', 'alipay'],
-  ['2', '微信', 'wxpay'],
-  ['1', '银行卡', 'bank'],
+  ['3', '支付宝'],
+  ['2', '微信'],
+  ['1', '银行卡'],
 ] as const;
 
 function Kinds() {
   const allowed = settings.answer.value?.kinds;
   if (!allowed) return settings.isMissing.value ? <Missing /> : <Awaited />;
   return (
-    <ul class="menu-rows payout-kinds">
+    <ul class="menu-rows">
       {kinds
         .filter(([kind]) => allowed.includes(kind))
-        .map(([kind, name, brand]) => (
+        .map(([kind, name]) => (
           <li key={kind}>
             <button type="button" class="go" onClick={() => goTo(`binding?type=${kind}`)}>
-              <i class={`brand-mark ${brand}`} aria-hidden="true">
-                {name[0]}
-              </i>
-              {name}
+              <BrandMark name={name} />
+              <span class="name">{name}</span>
             </button>
           </li>
         ))}

@@ -1,6 +1,6 @@
 import './way-list.css';
 import { inYuan, payRecommendId, phoneUser } from 'shell';
-import { Picture } from '../pictures/picture';
+import { BrandMark } from './brand-mark';
 import { balanceCode, type Way } from './way-rules';
 
 /** The ways to choose from, one a row. */
@@ -14,7 +14,7 @@ export function WayList({ ways, chosen, choose }: { ways: Way[]; chosen?: Way; c
             aria-pressed={way.dict_code === chosen?.dict_code}
             onClick={() => choose(way)}
           >
-            <Picture src={way.payment_logo} width={24} height={24} />
+            <BrandMark name={way.title} picture={way.payment_logo} />
             {way.title}
             {way.dict_code === balanceCode && <span>￥{inYuan(phoneUser.value?.user_balance ?? 0)}</span>}
             {way.dict_code === payRecommendId && <small>(推荐)</small>}
