@@ -193,7 +193,7 @@ const pages: Record<string, Row> = {
   verify_detail: {},
   videoDetail: { base: 'runtime+com', notLoginPage: true },
   videoList: { base: 'runtime+com', sharedStyle: 'loader', notLoginPage: true, tab: true },
-  vipGood: { screen: true, notLoginPage: 'campaigns', shareSelfPage: ['id'] },
+  vipGood: { screen: true, notLoginPage: 'campaigns', shareSelfPage: ['id'], statusBar: '#3a2c22' },
   vipList: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   wallet: {},
   walletGroup: {},

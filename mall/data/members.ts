@@ -130,7 +130,7 @@ export const createLevels = (files: string): Level[] =>
       ['钻石达人', 1999, 100, '92,85', 'gem-stone'],
     ] as const
   ).map(([starName, vemkPrice, vemkValidity, discount, icon], place) => {
-    const vemkImage = `${files}/tiles/375x160/${icon}.svg`;
+    const vemkImage = `${files}/icons/${icon}.svg`;
     return { id: place + 1, starName, starSort: place, vemkImage, vemkPrice, vemkValidity, discount };
   });
 

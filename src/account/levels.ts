@@ -1,4 +1,4 @@
-import { askList, assetFolder, phoneUser, return_newsrc } from 'shell';
+import { askList, phoneUser } from 'shell';
 
 /** A member's level, which he can buy as a card. */
 export interface Level {
@@ -20,6 +20,3 @@ export const isOwn = ({ id }: Level) => Number(id) === Number(phoneUser.value?.u
 
 export const validityOf = ({ vemkValidity }: Level) =>
   Number(vemkValidity) < 100 ? `${vemkValidity}年` : '永久';
-
-export const pictureOf = ({ vemkImage }: Level) =>
-  vemkImage ? return_newsrc(vemkImage) : `${assetFolder}no-picture.svg`;

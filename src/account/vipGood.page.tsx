@@ -22,8 +22,9 @@ import { oneAtATime } from '../ui/one-at-a-time';
 import { BrandMark } from '../ui/payment/brand-mark';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
 import { Empty } from '../ui/waiting/empty';
-import { Awaited, Missing, needed } from '../ui/waiting/needed';
-import { get_starList, isOwn, type Level, pictureOf, validityOf } from './levels';
+import { Missing, needed } from '../ui/waiting/needed';
+import { LevelFace, Rank } from './level-face';
+import { get_starList, isOwn, type Level, validityOf } from './levels';
 import { refreshMemberCentre } from './member-centre';
 
 type WayId = PaymentChannel['id'];
@@ -35,7 +36,7 @@ const way = signal<WayId>('wxpay');
 
 const vipData = needed(async () => {
   const levels = await get_starList();
-  return { level: levels.find(({ id }) => String(id) === $_GET.id) };
+  return { levels, level: levels.find(({ id }) => String(id) === $_GET.id) };
 });
 
 ready(async () => {
@@ -92,28 +93,30 @@ async function orderFor(way: WayId, orderNumber: string): Promise<unknown> {
 
 function LevelCard() {
   const known = vipData.answer.value;
-  if (!known) return vipData.isMissing.value ? <Missing /> : <Awaited />;
+  if (!known) return vipData.isMissing.value ? <Missing /> : <Waiting />;
   if (!known.level) return <Empty picture="coupon">该会员卡已下架</Empty>;
-  const { level } = known;
+  const { level, levels } = known;
   return (
-    <main class="level-card">
-      <img class="banner" src={pictureOf(level)} alt="" width={375} height={200} />
-      <section class="about">
-        <h2>{level.starName}</h2>
+    <main class="card-shop">
+      <section class="stage">
+        <LevelFace level={level}>
+          <h1>{level.starName}</h1>
+          <Rank of={level} levels={levels} />
+          <span class="validity">有效期: {validityOf(level)}</span>
+        </LevelFace>
         <Price amount={String(level.vemkPrice)} />
-        <p>有效期: {validityOf(level)}</p>
       </section>
       {isApp() ? (
         <>
           <section>
-            <h3>支付方式</h3>
+            <h2>支付方式</h2>
             <Ways />
           </section>
-          <div class="buy">
-            <button type="button" class="button" disabled={toBuy.isBusy.value} onClick={() => toBuy()}>
+          <footer class="foot-bar">
+            <button type="button" class="button wide" disabled={toBuy.isBusy.value} onClick={() => toBuy()}>
               立即购买
             </button>
-          </div>
+          </footer>
         </>
       ) : (
         <p class="hindrance">会员卡只能在手机 App 内支付，请在 App 中打开本页购买</p>
@@ -121,6 +124,14 @@ function LevelCard() {
     </main>
   );
 }
+
+const Waiting = () => (
+  <main class="card-shop" aria-busy="true" aria-label="正在加载">
+    <section class="stage">
+      <div class="level-face waiting" />
+    </section>
+  </main>
+);
 
 const Ways = () => (
   <ul class="way-list">

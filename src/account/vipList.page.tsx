@@ -1,17 +1,8 @@
-import {
-  getUserInfo,
-  goTo,
-  phoneUser,
-  ready,
-  return_newsrc,
-  set_header,
-  show,
-  unlessSilent,
-  whenShown,
-} from 'shell';
+import { getUserInfo, goTo, phoneUser, ready, set_header, show, unlessSilent, whenShown } from 'shell';
 import { PullDown } from '../ui/lists/pull-down';
 import { Empty } from '../ui/waiting/empty';
 import { Missing, needed } from '../ui/waiting/needed';
+import { LevelFace } from './level-face';
 import { get_starList, isOwn, type Level, validityOf } from './levels';
 
 const levels = needed(get_starList);
@@ -56,17 +47,16 @@ function List() {
 const Card = ({ card }: { card: Level }) => (
   <li>
     <button type="button" onClick={() => goTo(`pubIndex?p=vipGood&id=${card.id}`)}>
-      {card.vemkImage && (
-        <img src={return_newsrc(card.vemkImage)} alt="" loading="lazy" width={351} height={138} />
-      )}
-      <b>
-        {card.starName}
-        {isOwn(card) && <small>当前等级</small>}
-      </b>
-      <span class="price-line">
-        售价：<em>￥{card.vemkPrice}元</em>
-      </span>
-      <span>有效期：{validityOf(card)}</span>
+      <LevelFace level={card}>
+        <b>
+          {card.starName}
+          {isOwn(card) && <small>当前等级</small>}
+        </b>
+        <span>
+          售价：<em>￥{card.vemkPrice}元</em>
+        </span>
+        <span>有效期：{validityOf(card)}</span>
+      </LevelFace>
     </button>
   </li>
 );
