@@ -17,6 +17,8 @@ export interface ShellRow {
   sharesByItself?: boolean;
   /** The tab bar leads there. In the app its web view stays alive, and is asked for this when it is shown again. */
   tab?: true | keyof Actions;
+  /** Back leads a visitor there who has come from nowhere in the shop. Else it is home. */
+  parent?: string;
   /** The colour of the phone's status bar, under light text. Else it is white. */
   statusBar?: string;
   /** The transparent web view of the page that lies over a live picture. It closes what is below it, too. */
@@ -115,7 +117,7 @@ const pages: Record<string, Row> = {
   login: { joiner: '-', notLoginPage: true, shareSelfPage: [], signsIn: true },
   logisticsInfo: {},
   makeAddress: {},
-  mallInforDetail: { notLoginPage: true },
+  mallInforDetail: { notLoginPage: true, parent: 'mallInformation' },
   mallInformation: { notLoginPage: true, shareSelfPage: [], sharesByItself: true },
   map: { cache: 'version' },
   message: { base: 'runtime', joiner: '-', sharedStyle: 'loader', tab: true },
@@ -230,9 +232,9 @@ export function shellRows({ campaigns = false }: Pick<Tenant, 'campaigns'>): Rec
 }
 
 function shellRow(key: string, row: Row, campaigns: boolean): ShellRow {
-  const { screen, sharesByItself, tab, statusBar, overlay, signsIn } = row;
+  const { folder, logic, style, base, joiner, cache, sharedStyle, takesSession, ...rest } = row;
   const isOpen = row.notLoginPage === 'campaigns' ? campaigns : row.notLoginPage || isAlliance(key);
-  const notLoginPage = isOpen || undefined;
-  const shareSelfPage = isOpen ? row.shareSelfPage : undefined;
-  return { screen, notLoginPage, shareSelfPage, sharesByItself, tab, statusBar, overlay, signsIn };
+  return isOpen
+    ? { ...rest, notLoginPage: true }
+    : { ...rest, notLoginPage: undefined, shareSelfPage: undefined };
 }

@@ -62,7 +62,7 @@ export interface Tenant {
   /** The first host label of the edition sites 1, 2 and 3. */
   shopBase: [string, string, string];
 
-  /** Guests see the house's campaigns; `src/pages.ts` says which pages those are. */
+  /** The mall runs the house's campaigns. `src/pages.ts` says which pages guests see only then. */
   campaigns?: boolean;
   /** The app gets push messages. */
   sendsPush?: true;
@@ -71,7 +71,7 @@ export interface Tenant {
   invitesToSignIn?: true;
   /** Who joins in the app ties his WeChat account to the new one at once. */
   joinsByWeChat?: true;
-  /** Shopping in the main mall, WeChat's browser pays through the gateway; else WeChat takes the money itself. */
+  /** The main mall takes payments in the WeChat browser through its gateway; else WeChat takes them itself. */
   hasGateway: boolean;
   memberCentre: MemberCentre;
 

@@ -12,9 +12,8 @@ export const back = () => replaceable.back();
 replaceable.back = () => {
   depart();
   if (isApp()) return withRuntime(leaveInApp);
-  const fallback = pageKey === 'mallInforDetail' ? 'mallInformation.html' : 'index.html';
   if ($_GET.refer !== undefined) openPage('index.html');
-  else if (!document.referrer || history.length === 1) openPage(fallback);
+  else if (!document.referrer || history.length === 1) openPage(`${ownRow.parent ?? 'index'}.html`);
   else history.back();
 };
 
