@@ -129,3 +129,35 @@ test('a review waits with its pictures, and is sent with them', async () => {
   );
   assert.deepEqual([review?.comment_points, review?.order_product.length], [4, 2]);
 });
+
+test('an exchange waits with its reason and a picture that the object store has already', async () => {
+  const order = allOrders(shop.mall.mall).find(
+    ({ user_id, order_state }) => user_id === 1 && order_state === 4,
+  );
+  const page = await shop.visit('browser', 'rule.html', 'member');
+  await page.evaluate((line) => localStorage.setItem('refundOrderInfo', JSON.stringify(line)), {
+    ...order?.product_list[0],
+    order_number: order?.order_number,
+  });
+  const uploaded: string[] = [];
+  page.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().includes('upload.localhost'))
+      uploaded.push(request.url());
+  });
+  await open(page, 'refund.html?order_back_type=3');
+  await page.fill('textarea', '尺寸不合适');
+  const picture = { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('a') };
+  await Promise.all([
+    page.waitForResponse('http://upload.localhost*/**'),
+    page.setInputFiles('input[type=file]', picture),
+  ]);
+  await page.waitForSelector('.picture-strip [role=progressbar]', { state: 'detached' });
+  await sendTooLate(page, 'button:text("提交")');
+  await submitLogin(page);
+  await page.waitForSelector('[aria-label="查看图片 1"]');
+  assert.equal(await page.inputValue('textarea'), '尺寸不合适');
+  await page.click('button:text("提交")');
+  await page.waitForSelector('text=您的换货申请提交成功');
+  assert.match(shop.asked('phone/order/add_order_service').at(-1)?.params.reason_image ?? '', /^http/);
+  assert.equal(uploaded.length, 1);
+});
