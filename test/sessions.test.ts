@@ -30,7 +30,8 @@ test('what a member has typed never reaches the record of another who has signed
   await fill();
   await signInBeside(page, '13600010002');
   const asked = shop.asked('phone/payment/find_payment').length;
-  await Promise.all([page.waitForEvent('load'), page.click('text=确定')]);
+  await page.click('text=确定');
+  await Promise.all([page.waitForEvent('load'), page.waitForSelector('text=登录账号已变更')]);
   assert.equal(await page.inputValue('[aria-label="账号"]'), '');
   // Only the new page has asked.
   assert.equal(shop.asked('phone/payment/find_payment').length, asked + 1);

@@ -1,5 +1,6 @@
 import { takeFirst } from '../loader/first';
 import { isOthers, loadAnew } from '../member/whose-page';
+import { toast } from '../screen/toast';
 import { adminBaseUrl, baseUrl, paySourceMall, smsUrl, vendorUrlFragments } from '../settings';
 import { stored } from '../storage';
 import { noAnswer, Refusal } from './refusal';
@@ -31,7 +32,7 @@ async function ownSession(): Promise<Credentials | null> {
   const session = readCredentials();
   if (!isOthers(session)) return session;
   // One that is out of sight does so once somebody comes back to it.
-  if (!document.hidden) loadAnew();
+  if (!document.hidden) toast('登录账号已变更，正在刷新页面', 1500, '', loadAnew);
   return new Promise(() => undefined);
 }
 
