@@ -96,6 +96,8 @@ export interface Kept {
   imgUrl: string;
   /** What has become of the goods that were handed to checkout. */
   placedOrders: PlacedOrders[];
+  /** The level card that he is buying, until he knows that it is paid. */
+  cardOrder: { starSort: number; orderNumber: string };
   /** What he has typed into a form, while he signs in again. */
   [unsent: `unsent_${string}`]: Unsent;
   /** The mall knows which phone he has. */

@@ -30,10 +30,11 @@ test('what became of a lost answer is found out, so that nothing is there twice 
   await editor.fill('[aria-label="详细地址"]', '一路 <1> 号');
   await editor.fill('[aria-label="收货人"]', '小寒');
   await editor.fill('[aria-label="手机号码"]', '13900010099');
-  shop.mall.next('phone/user/add_user_address', { lose: true, always: true });
+  const unheard = ['phone/user/add_user_address', 'phone/user/find_user_address'];
+  for (const path of unheard) shop.mall.next(path, { lose: true, always: true });
   await editor.click('text=保存地址');
   await editor.waitForSelector('text=网络异常，请稍后再试');
-  shop.mall.next('phone/user/add_user_address');
+  for (const path of unheard) shop.mall.next(path);
   await editor.fill('[aria-label="收货人"]', '大寒');
   await editor.waitForSelector('.toast', { state: 'detached' });
   await editor.click('text=保存地址');

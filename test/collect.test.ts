@@ -38,13 +38,13 @@ test('a member finds again what he liked, followed and looked at, and removes it
 });
 const deletions = ['delete_favorite', 'delete_follow', 'delete_user_trail'];
 
-test('what has been removed on another page leaves the list when the mall says so', async () => {
+test('what has been removed on another page leaves the list as well', async () => {
   member.trail = [10205, 10402].map((obj_id, place) => ({ id: place + 1, obj_id, create_time: 0 }));
   const page = await shop.visit('browser', 'collect.html?typeid=2', 'member');
   await page.locator('.swipe-opener').first().click();
   member.trail.shift();
   await page.locator('.slideleft >> text=删除').first().click();
-  await page.waitForSelector('.toast >> text=浏览记录不存在');
+  await page.waitForSelector('.toast >> text=删除成功');
   await page.waitForFunction(() => document.querySelectorAll('.kept-row').length === 1);
 });
 

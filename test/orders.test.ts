@@ -148,7 +148,7 @@ test('whatever has become of an order is seen, and a late answer closes no other
   await page.click('.sheet >> text="确定"');
   await page.waitForSelector('.toast >> text=订单已付款');
   await card(paid).waitFor({ state: 'detached' });
-  await page.click('.sheet [aria-label="关闭"]');
+  await page.waitForSelector('.sheet', { state: 'detached' });
 
   await card(cancelled).getByText('取消订单').click();
   shop.mall.next('phone/order/delete_order', { delay: 1000 });

@@ -334,13 +334,12 @@ test('a friend pays what he is shown, and nobody pays again', async () => {
   await payer.waitForURL('**/message.html');
   await payer.goBack();
   await sees(payer, '该订单已被支付！');
-  // The other one is paid as well, though nothing tells him.
+  // The other one he pays as well, though the answer gets lost.
   await payer.goto(`${shop.mall.url}/dist/${urls.find((one) => one.includes(`${second?.order_number}`))}`);
   await payer.click('text=慷慨付款');
   shop.mall.next('phone/order/proxy_payment', { lose: true });
   await typePassword(payer);
-  await payer.waitForSelector('.hindrance >> text=该订单已被支付！');
-  await payer.waitForSelector('.password-sheet', { state: 'detached' });
+  await payer.waitForSelector('.toast >> text=恭喜您，代付成功！');
   assert.equal(Math.round((before - friend.user_balance) * 100), 3060 + 1275);
 
   const stranger = await signedIn(shop.mall, '13600010005');

@@ -65,6 +65,7 @@ test('amounts stay hidden until their owner wants to see them, and follow a clai
   await page.getByRole('button', { name: '显示金额' }).click();
   await balance(page, '今日收益').getByText('12.8').waitFor();
   const before = own.user_balance;
+  shop.mall.next('phone/option/user_option_info', { lose: true });
   await page.getByRole('button', { name: '领取分红' }).click();
   await page.getByText('恭喜您,成功领取6.20元期权分红！').waitFor();
   await balance(page, '现金红包')
@@ -125,7 +126,9 @@ test('red packets that are opened are in the balance at once', async () => {
   const { page } = await visitAs('13600010003');
   await page.getByRole('button', { name: '显示金额' }).click();
   await page.getByRole('button', { name: '领取红包' }).click();
+  shop.mall.next('phone/rebate/rebate_receive', { lose: true, always: true });
   await page.getByRole('button', { name: '拆红包' }).click();
+  await page.getByText('共收到').waitFor();
   await balance(page, '现金红包').getByText('75.18').waitFor();
   assert.equal(await page.getByRole('button', { name: '领取红包' }).count(), 0);
 });

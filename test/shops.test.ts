@@ -326,7 +326,7 @@ test('a guest follows a merchant by signing in', async () => {
   await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('.follow');
   await page.click('#dialog .button');
-  await page.waitForSelector('.toast >> text=您还没有关注此店铺');
+  await page.waitForSelector('.toast >> text=取消关注成功');
   await page.waitForSelector('text=关 注');
 });
 

@@ -3,7 +3,7 @@ import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { payouts } from '../mall/answers/wallet/payout';
 import type { Member } from '../mall/mall';
-import { arriveAt, openSharedShop } from './browser';
+import { arriveAt, openSharedShop, told } from './browser';
 
 const shop = await openSharedShop();
 const own = shop.member();
@@ -162,6 +162,26 @@ test('a level card is bought in the app, once, and the member has its level at o
   await phone.getByRole('button', { name: '确认支付' }).click();
   await next.waitForSelector('text=支付成功');
   assert.equal(own.star, 4);
+
+  // He renews it. His level stays, and for a while nobody can tell whether he has paid.
+  await phone.waitForSelector('iframe[data-key=vipGood]', { state: 'detached' });
+  const renewal = await chooseCard(phone, '金牌达人', 4);
+  const orders = () => shop.asked('phone/vemkStarOrder/save').length;
+  const before = orders();
+  await renewal.click('text=立即购买');
+  const pays = phone.getByRole('button', { name: '已付款，但应用没有得知' });
+  await pays.waitFor();
+  shop.mall.next('app/tenpay/genericPrepay', { drop: true, always: true });
+  await pays.click();
+  await told(renewal, '未知错误');
+  shop.mall.next('app/tenpay/genericPrepay');
+  await renewal.click('text=立即购买');
+  await told(renewal, '该订单已被支付！');
+  assert.equal(orders(), before + 1);
+  await renewal.click('text=立即购买');
+  await pays.click();
+  await renewal.waitForSelector('text=支付成功');
+  assert.equal(orders(), before + 2);
 });
 
 test('the report counts for everybody in the team, and asks again for those who are missing', async () => {

@@ -1,9 +1,10 @@
 import { signal } from '@preact/signals';
-import { $_GET, back, paySourceMall, ready, send, set_header, show, toast } from 'shell';
+import { $_GET, back, paySourceMall, ready, set_header, show, toast } from 'shell';
 import { PictureStrip } from '../ui/forms/picture-strip';
 import { keepUnsent } from '../ui/forms/unsent';
 import { uploads } from '../ui/forms/uploads';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { sendOnce } from '../ui/outcome';
 import { keptText } from '../ui/texts/kept-text';
 
 const most = 500;
@@ -19,13 +20,14 @@ ready(() => {
 
 const submitFeedback = oneAtATime(async () => {
   if (!content.value) return toast('请输入您的建议!', 1500);
-  await send('phone/user/add_problem', {
+  const report = {
     source_product_name: (await pictures.addresses()).join(),
     content: keptText(content.value),
     type: 2,
     state: 1,
     pay_source_mall: paySourceMall,
-  });
+  };
+  await sendOnce('phone/user/add_problem', report, { wish: content.value });
   toast('提交成功', 1000);
   await new Promise((read) => setTimeout(read, 1000));
   back();

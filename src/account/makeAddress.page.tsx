@@ -4,8 +4,8 @@ import {
   askList,
   askRecord,
   back,
+  isUnanswered,
   mapService,
-  Refusal,
   ready,
   send,
   set_header,
@@ -22,6 +22,7 @@ import { regionTable } from '../ui/forms/region-table';
 import { isWhole, nowhere, type Region, regionNamed, regionText } from '../ui/forms/regions';
 import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { Empty } from '../ui/waiting/empty';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { type Address, type AddressRecord, addressFields, readAddress } from './addresses';
@@ -115,10 +116,10 @@ async function add(address: Written): Promise<number | undefined> {
   const known = unanswered && (await findSame(unanswered));
   if (known) return change(known.id, address);
   try {
-    const added = await send<AddressRecord | null>('phone/user/add_user_address', addressFields(address));
-    return added?.id;
+    const sending = send<AddressRecord | null>('phone/user/add_user_address', addressFields(address));
+    return (await outcome(sending, { find: () => findSame(address) }))?.id;
   } catch (reason) {
-    if (reason instanceof Refusal && !reason.status) unanswered = address;
+    if (isUnanswered(reason)) unanswered = address;
     throw reason;
   }
 }

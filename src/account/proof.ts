@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { type Fields, Refusal, send, toast } from 'shell';
+import { type Fields, isRefused, send, toast } from 'shell';
 import type { SmsCode } from '../ui/forms/sms-code';
 
 export interface PhoneProof {
@@ -46,9 +46,6 @@ export function phoneProof({ text, reset }: SmsCode): PhoneProof {
     },
   };
 }
-
-/** Whether the mall has said no, rather than nothing. */
-const isRefused = (reason: unknown) => reason instanceof Refusal && Boolean(reason.status);
 
 /** Says what was done, and resolves when the page may go on. */
 export function done(message: string): Promise<void> {

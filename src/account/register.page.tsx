@@ -8,13 +8,12 @@ import {
   bindWeChat,
   isApp,
   isDetourOver,
-  isOldSession,
+  isRefused,
   joinsByWeChat,
   keepSession,
   mallDetail,
   openAppId,
   pop_init,
-  Refusal,
   ready,
   type SignedIn,
   send,
@@ -28,6 +27,7 @@ import { PasswordField } from '../ui/forms/password-field';
 import { isMobileNumber, phoneNumber } from '../ui/forms/phone-number';
 import { TextField } from '../ui/forms/text-field';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { Agreement } from './agreement';
 import { goOn, toLoginForm } from './detour';
 import { passwordFault } from './rules';
@@ -94,13 +94,14 @@ const register = oneAtATime(async () => {
   if (!hasAgreed.value) return toast('请同意注册条款', 1000);
 
   if (!(await isNew(user_phone))) return toast('您的手机号已经注册过,请直接登录', 1000);
-  await send('common/add_user', {
+  const own = {
     user_phone,
     user_account: user_phone,
     user_password,
     user_referee: phoneNumber(textOf('user_referee')) || bindReferee,
     user_name: textOf('user_name'),
-  });
+  };
+  await outcome(send('common/add_user', own), { find: async () => !(await isNew(user_phone)) });
   toast('注册成功');
   beginAfresh();
   await new Promise((read) => setTimeout(read, 800));
@@ -114,7 +115,7 @@ async function isNew(user_phone: string): Promise<boolean> {
     await ask('common/find_is_user', { user_phone });
     return true;
   } catch (reason) {
-    if (reason instanceof Refusal && reason.status && !isOldSession(reason)) return false;
+    if (isRefused(reason)) return false;
     throw reason;
   }
 }

@@ -17,6 +17,7 @@ import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { sendOnce } from '../ui/outcome';
 import { copyText } from '../ui/texts/copy-text';
 import { Markup } from '../ui/texts/markup';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
@@ -42,15 +43,26 @@ whenShown(questions.ask);
 const ask = oneAtATime(async () => {
   const content = text.value.trim();
   if (!content) return toast('请输入你遇到的问题!', 1500);
-  await send('phone/user/add_problem', {
+  const question = {
     user_id: phoneUser.value?.user_id,
     content,
     source_product_name: product?.product_name ?? '',
     sourch_product_id: product?.product_id ?? '',
     type: 1,
-  });
+  };
+  const before = timesAsked(content);
+  const find = async () => {
+    await questions.ask();
+    return timesAsked(content) > before;
+  };
+  await sendOnce('phone/user/add_problem', question, { wish: content, find });
+  // What still stood there would look as if it had not been sent.
+  if (text.value.trim() === content) text.value = '';
   await questions.ask();
 });
+
+const timesAsked = (text: string) =>
+  questions.answer.value?.filter(({ content }) => content === text).length ?? 0;
 
 async function copyWeChat(): Promise<void> {
   toast((await copyText(serviceWeChat)) ? '微信号复制成功!' : '浏览器不支持自动复制', 1500);

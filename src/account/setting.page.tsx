@@ -24,6 +24,7 @@ import {
   unlessSilent,
 } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { LineIcon } from '../ui/pictures/line-icon';
 import { shownText } from '../ui/texts/kept-text';
@@ -54,7 +55,8 @@ const bind = oneAtATime(async () => {
 });
 
 const untie = oneAtATime(async () => {
-  await send('phone/user/untie_wechat');
+  const isUntied = async () => Number((await getUserInfo()).is_wechat) === 0;
+  await outcome(send('phone/user/untie_wechat'), { find: isUntied });
   patchPhoneUser({ is_wechat: 0, unionid: '' });
   leave('解绑微信成功');
 });

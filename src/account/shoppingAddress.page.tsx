@@ -3,6 +3,7 @@ import { $_GET, askList, back, goTo, ready, send, set_header, show, stored, toas
 import { withRuntime } from '../platform/runtime';
 import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
 import { Empty } from '../ui/waiting/empty';
 import { Missing, needed } from '../ui/waiting/needed';
@@ -11,12 +12,14 @@ import { type Address, type AddressRecord, addressLine, readAddress } from './ad
 /** Checkout lets the member choose an address here; otherwise he looks after them. */
 const isChoosing = $_GET.flag === '1';
 
-const list = needed(async () => {
+const list = needed(findAddresses);
+
+async function findAddresses(): Promise<Address[]> {
   const records = await askList<AddressRecord>('phone/user/find_user_address', { unixtime: Date.now() });
   const addresses = records.map(readAddress);
   for (const { id, isdefault } of addresses) if (isdefault === 1) stored.set('goodAddressId', String(id));
   return addresses;
-});
+}
 
 /** The address that the order goes to, once one has been chosen. */
 const chosenId = signal(stored.text('chooseGoodAddressId'));
@@ -63,14 +66,16 @@ function isback(): void {
 
 const setDefaultAddress = oneAtATime(async ({ id, isdefault }: Address) => {
   if (isdefault === 1) return;
-  await orAskAnew(send('phone/user/update_user_address', { id, isdefault: 1 }));
+  await outcome(send('phone/user/update_user_address', { id, isdefault: 1 }), {
+    find: async () => (await findAnew(id))?.isdefault === 1,
+  });
   stored.set('goodAddressId', String(id));
   change((addresses) => addresses.map((one) => ({ ...one, isdefault: one.id === id ? 1 : 2 })));
 });
 
 const deleteAddress = oneAtATime(async ({ id }: Address) => {
   if (!(await confirm('确定要删除该地址吗？'))) return;
-  await orAskAnew(send('phone/user/delete_user_address', { id }));
+  await outcome(send('phone/user/delete_user_address', { id }), { find: async () => !(await findAnew(id)) });
   if (stored.text('goodAddressId') === String(id)) stored.remove('goodAddressId');
   if (stored.text('chooseGoodAddressId') === String(id)) {
     stored.remove('chooseGoodAddressId');
@@ -80,14 +85,11 @@ const deleteAddress = oneAtATime(async ({ id }: Address) => {
   change((addresses) => addresses.filter((one) => one.id !== id));
 });
 
-/** The mall may have done it although its answer was lost, or refuse it because another page has been first. */
-async function orAskAnew(answer: Promise<unknown>): Promise<void> {
-  try {
-    await answer;
-  } catch (reason) {
-    list.ask();
-    throw reason;
-  }
+/** Shows the addresses as the mall has them now, of which this is one. */
+async function findAnew(id: Address['id']): Promise<Address | undefined> {
+  const addresses = await findAddresses();
+  list.answer.value = addresses;
+  return addresses.find((one) => one.id === id);
 }
 
 /** The order's address has been deleted: no other one takes its place by itself. */

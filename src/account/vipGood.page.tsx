@@ -7,24 +7,28 @@ import {
   goTo,
   ignoreRefusal,
   isApp,
+  isRefused,
   payment_channels,
   ready,
   send,
   sendForText,
   set_header,
   show,
+  stored,
   takePending,
   toast,
 } from 'shell';
 import type { PaymentChannel } from '../platform/runtime';
 import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { BrandMark } from '../ui/payment/brand-mark';
+import { paidAlready } from '../ui/payment/orders';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
 import { Empty } from '../ui/waiting/empty';
 import { Missing, needed } from '../ui/waiting/needed';
 import { LevelFace, Rank } from './level-face';
-import { get_starList, isOwn, type Level, validityOf } from './levels';
+import { get_starList, type Level, validityOf } from './levels';
 import { refreshMemberCentre } from './member-centre';
 
 type WayId = PaymentChannel['id'];
@@ -58,29 +62,44 @@ const toBuy = oneAtATime(async () => {
 });
 
 async function buy(level: Level): Promise<void> {
-  const wasOwn = isOwn(level);
   try {
-    // Without it there is nothing to order.
-    const channel = channelOf(way.value);
-    const orderNumber = await orderSave(level);
-    await payOnPhone(channel, await orderFor(channel.id, orderNumber));
-    await getUserInfo().catch(ignoreRefusal);
+    await payCard(level);
   } catch (reason) {
     if (!(reason instanceof Dismissal)) throw reason;
-    // The phone may not have learnt that he has paid. His level tells.
-    const isPaid = await getUserInfo().then(
-      () => isOwn(level) && !wasOwn,
-      () => false,
-    );
-    if (!isPaid) return toast(reason.message, 1000);
+    return toast(reason.message, 1000);
   }
+  await getUserInfo().catch(ignoreRefusal);
   refreshMemberCentre();
   await new Promise<void>((read) => toast('支付成功', 1000, '', read));
   goTo('pubIndex?p=vipList', 'replace');
 }
 
+async function payCard(level: Level): Promise<void> {
+  // Without it there is nothing to order.
+  const channel = channelOf(way.value);
+  const orderNumber = await orderSave(level);
+  const prepared = await orderFor(channel.id, orderNumber).catch((reason) => {
+    // It was paid the last time, though nobody heard of that. Who buys again now wants another card.
+    if (isRefused(reason)) stored.remove('cardOrder');
+    throw reason;
+  });
+  // The phone may not have learnt that he has paid. The mall then takes no money for the same order.
+  const isPaid = () =>
+    orderFor(channel.id, orderNumber).then(
+      () => false,
+      (reason) => isRefused(reason) && reason.message === paidAlready,
+    );
+  await outcome(payOnPhone(channel, prepared), { find: isPaid });
+  stored.remove('cardOrder');
+}
+
+/** Who buys the same card again before he knows that he has paid it pays the same order. */
 async function orderSave({ starSort }: Level): Promise<string> {
-  return (await send<{ orderNumber: string }>('phone/vemkStarOrder/save', { starSort })).orderNumber;
+  const kept = stored.record('cardOrder');
+  if (kept?.starSort === starSort) return kept.orderNumber;
+  const { orderNumber } = await send<{ orderNumber: string }>('phone/vemkStarOrder/save', { starSort });
+  stored.set('cardOrder', { starSort, orderNumber });
+  return orderNumber;
 }
 
 /** The order as the phone's WeChat or Alipay takes it. */

@@ -8,6 +8,7 @@ import { Price } from '../ui/goods/price';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
 import { swipeRows } from '../ui/lists/swipe-rows';
+import { outcome } from '../ui/outcome';
 import { Thumbnail } from '../ui/pictures/thumbnail';
 import { Empty } from '../ui/waiting/empty';
 import type { Product } from './records';
@@ -93,14 +94,11 @@ async function cancelAttention(row: Row): Promise<void> {
   if (leaving.value.has(id)) return;
   leaving.value = new Set([...leaving.value, id]);
   try {
-    await send(...kind.removal(row));
+    const isGone = async () => !(await list.findNow()).some((other) => other.id === id);
+    await outcome(send(...kind.removal(row)), { find: isGone });
     toast(kind.removed, 1000);
     list.rows.value = list.rows.value.filter((other) => other.id !== id);
     await list.reload();
-  } catch (reason) {
-    // It may have gone all the same, or before on another page.
-    list.reload();
-    throw reason;
   } finally {
     leaving.value = new Set([...leaving.value].filter((other) => other !== id));
   }

@@ -1,18 +1,8 @@
 import { signal } from '@preact/signals';
-import {
-  askRecord,
-  asMember,
-  ignoreRefusal,
-  isOldSession,
-  paySourceMall,
-  phoneUser,
-  Refusal,
-  send,
-  tell,
-  toast,
-} from 'shell';
+import { askRecord, asMember, paySourceMall, phoneUser, send, toast } from 'shell';
 import { refreshMemberCentre } from '../account/member-centre';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
 import type { Merchant } from './records';
 
@@ -36,23 +26,25 @@ const post_follow = oneAtATime(async () => {
   const shop = merchant.value;
   if (!shop) return;
   const merchant_id = shop.id;
-  try {
-    if (!isFollowed()) {
-      const follow = await send<{ id: number }>('phone/user/add_follow', { merchant_id });
-      merchant.value = { ...shop, is_gz: 1, gz_id: follow.id };
-      toast('关注成功', 1000);
-    } else if (await confirm('确定要取消关注吗?')) {
-      await send('phone/user/delete_follow', { id: shop.gz_id, merchant_id });
-      merchant.value = { ...shop, is_gz: 0, gz_id: 0 };
-      toast('取消关注成功', 1000);
-    } else return;
-    refreshMemberCentre();
-  } catch (reason) {
-    if (!(reason instanceof Refusal) || isOldSession(reason)) throw reason;
-    tell(reason);
-    // It may have been done all the same, or before on another page.
-    await find_merchant(merchant_id).catch(ignoreRefusal);
-  }
+  if (!isFollowed()) {
+    const find = async () => {
+      const { gz_id: id } = await find_merchant(merchant_id);
+      return isFollowed() && { id };
+    };
+    const sending = send<{ id: number }>('phone/user/add_follow', { merchant_id });
+    const { id } = await outcome(sending, { find });
+    merchant.value = { ...shop, is_gz: 1, gz_id: id };
+    toast('关注成功', 1000);
+  } else if (await confirm('确定要取消关注吗?')) {
+    const find = async () => {
+      await find_merchant(merchant_id);
+      return !isFollowed();
+    };
+    await outcome(send('phone/user/delete_follow', { id: shop.gz_id, merchant_id }), { find });
+    merchant.value = { ...shop, is_gz: 0, gz_id: 0 };
+    toast('取消关注成功', 1000);
+  } else return;
+  refreshMemberCentre();
 });
 
 /** Follows the merchant, or no longer, once the member has confirmed that. */

@@ -6,6 +6,7 @@ import {
   goTo,
   ignoreRefusal,
   inYuan,
+  isRefused,
   ready,
   recountUnread,
   send,
@@ -16,7 +17,9 @@ import {
 } from 'shell';
 import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { arePaid } from '../ui/payment/orders';
+import { sendOnce } from '../ui/outcome';
+import { lookAtBalance } from '../ui/payment/balance';
+import { paidAlready } from '../ui/payment/orders';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
@@ -61,7 +64,7 @@ async function markRead(): Promise<void> {
 
 /** Why an order can't be paid any more; empty when it can. */
 function hindrance({ order_transaction_state, order_state }: FriendsOrder): string {
-  if (Number(order_transaction_state) === 2) return '该订单已被支付！';
+  if (Number(order_transaction_state) === 2) return paidAlready;
   return Number(order_state) === 5 ? '该订单已被取消！' : '';
 }
 
@@ -69,16 +72,24 @@ const pay = oneAtATime(async () => {
   if (!(await hasPayPassword())) return;
   let isOwn = false;
   const submit = async (user_paypassword: string) => {
-    isOwn = true;
-    await send('phone/order/proxy_payment', { order_number, user_paypassword }).catch(async (reason) => {
-      isOwn = false;
-      if (!(await arePaid([order_number]).catch(() => false))) throw reason;
-    });
+    try {
+      await sendOnce(
+        'phone/order/proxy_payment',
+        { order_number, user_paypassword },
+        // An order is paid once.
+        { canRepeat: true, look: lookAtBalance },
+      );
+      isOwn = true;
+    } catch (reason) {
+      if (!isRefused(reason)) throw reason;
+      await request.ask();
+      // Another friend was quicker, or the buyer has cancelled: the page says so, and no other password helps.
+      if (!request.answer.value || !hindrance(request.answer.value.order)) throw reason;
+    }
   };
   const amount = inYuan(request.answer.value?.sum);
   const isPaid = await payWithPassword({ submit, amount, waiting: '代付付款中...' });
   request.ask();
-  // It may have been another friend, who was quicker. The page says that the order is paid.
   if (!isPaid || !isOwn) return;
   getUserInfo().catch(unlessSilent);
   await new Promise<void>((read) => toast('恭喜您，代付成功！', 1000, '', read));

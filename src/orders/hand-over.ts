@@ -1,6 +1,7 @@
-import { goTo, isApp, stored, toast } from 'shell';
+import { askRecord, goTo, isApp, stored, toast } from 'shell';
 import { withRuntime } from '../platform/runtime';
 import { copyText } from '../ui/texts/copy-text';
+import type { AllianceOrder } from './alliance';
 import type { Order, OrderLine, ParcelToFollow } from './records';
 
 /** What the lists and the pages of orders do alike. */
@@ -9,6 +10,9 @@ export async function text_copy(order_number: string): Promise<void> {
   const isCopied = await copyText(order_number);
   toast(isCopied ? '订单号复制成功!' : '浏览器不支持自动复制', 1000);
 }
+
+export const findAllianceOrder = (orderNumber: string) =>
+  askRecord<AllianceOrder>('phone/alliancesOrder/selectByOrderNumber', { orderNumber });
 
 /** Opens the page that shows where a parcel is. */
 export function toLogistics(parcel: ParcelToFollow): void {

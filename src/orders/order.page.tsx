@@ -1,7 +1,20 @@
 import type { Signal } from '@preact/signals';
-import { $_GET, goTo, ready, replaceable, send, set_header, show, stored, toast, whenShown } from 'shell';
+import {
+  $_GET,
+  askRecord,
+  goTo,
+  ready,
+  replaceable,
+  send,
+  set_header,
+  show,
+  stored,
+  toast,
+  whenShown,
+} from 'shell';
 import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
 import { followOrder, toMemberCentre } from './hand-over';
 import { currentTab, OrderList, OrderTabs } from './lists';
@@ -47,13 +60,21 @@ ready(() => {
 
 const deleteOrder = oneAtATime(async ({ id }: Order) => {
   if (!(await confirm('您确定要删除订单吗?'))) return;
-  await send('phone/order/delete_order_complete', { id }).finally(update_order);
+  const isThis = (order: Order) => order.id === id;
+  const list = lists.find(({ rows }) => rows.value.some(isThis));
+  const isGone = async () => !(await list?.findNow())?.some(isThis);
+  await outcome(send('phone/order/delete_order_complete', { id }), { find: isGone }).finally(update_order);
   toast('删除订单成功', 1000);
 });
 
 const enSureGoods = oneAtATime(async ({ order_number }: Order) => {
   if (!(await confirm('确认收货后金额将实时到账商家，请确认!'))) return;
-  await send('phone/order/update_state_order', { order_number }).finally(update_order);
+  const isReceived = async () => {
+    const order = await askRecord<Order>('phone/order/find_order_detail', { order_number });
+    return Number(order.order_state) === 4;
+  };
+  const sending = send('phone/order/update_state_order', { order_number });
+  await outcome(sending, { find: isReceived }).finally(update_order);
   toast('确认收货成功', 1000);
 });
 

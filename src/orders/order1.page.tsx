@@ -2,9 +2,10 @@ import type { Signal } from '@preact/signals';
 import { $_GET, goTo, ready, replaceable, send, set_header, show, toast, whenShown } from 'shell';
 import { byPage, pagedRows } from '../ui/lists/paged-list';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
 import { type AllianceAction, type AllianceOrder, isOfProduct } from './alliance';
-import { toMemberCentre } from './hand-over';
+import { findAllianceOrder, toMemberCentre } from './hand-over';
 import { currentTab, OrderList, OrderTabs } from './lists';
 import { AllianceCard } from './order1/card';
 import { orderEwm } from './order1/code';
@@ -38,11 +39,13 @@ ready(() => {
   show(showsRefunds ? <Refunds /> : <Orders current={currentTab(tabs.length)} />);
 });
 
-/** Asks the member, has the mall do it, and shows what has become of his orders. */
-const afterAsking = (question: string, action: string, done: string) =>
+/** Asks the member, has the mall bring his order into a state, and shows what has become of his orders. */
+const afterAsking = (question: string, action: string, state: number, done: string) =>
   oneAtATime(async ({ orderNumber }: AllianceOrder) => {
     if (!(await confirm(question))) return;
-    await send(`phone/alliancesOrder/${action}`, { orderNumber }).finally(update_order);
+    const isDone = async () => Number((await findAllianceOrder(orderNumber)).orderState) === state;
+    const sending = send(`phone/alliancesOrder/${action}`, { orderNumber });
+    await outcome(sending, { find: isDone }).finally(update_order);
     toast(done, 1000);
   });
 
@@ -54,9 +57,9 @@ function toPayMent(order: AllianceOrder): void {
 }
 
 const operations: Record<AllianceAction, (order: AllianceOrder) => unknown> = {
-  cancelOrder: afterAsking('确定要取消订单吗？', 'cancelAlliancesOrder', '取消订单成功！'),
-  refundOrder: afterAsking('确定要申请退款吗？', 'applyRefundAlliancesOrder', '申请退款成功！'),
-  enSureGoods: afterAsking('确认已使用了吗？', 'myEndAlliancesOrder', '确认成功'),
+  cancelOrder: afterAsking('确定要取消订单吗？', 'cancelAlliancesOrder', 5, '取消订单成功！'),
+  refundOrder: afterAsking('确定要申请退款吗？', 'applyRefundAlliancesOrder', 6, '申请退款成功！'),
+  enSureGoods: afterAsking('确认已使用了吗？', 'myEndAlliancesOrder', 4, '确认成功'),
   toPayMent,
   orderEwm: (order) => orderEwm(order, update_order),
 };

@@ -1,4 +1,4 @@
-import { $_GET, askRecord, goTo, inYuan, ready, set_header, show, whenShown } from 'shell';
+import { $_GET, goTo, inYuan, ready, set_header, show, whenShown } from 'shell';
 import { Later } from '../ui/waiting/later';
 import { Missing, needed } from '../ui/waiting/needed';
 import { type AllianceOrder, isOfProduct, stateLabel } from './alliance';
@@ -7,12 +7,11 @@ import { Facts } from './detail/facts';
 import { GoodsLine } from './detail/goods-line';
 import { getCollectionGoods, Recommended } from './detail/recommended';
 import { StateHead, type StatePicture } from './detail/state-head';
+import { findAllianceOrder } from './hand-over';
 
 /** One order at a merchant of the alliance. The mall's own have the page `order_detail`. */
 const { order_number = '' } = $_GET;
-const details = needed(() =>
-  askRecord<AllianceOrder>('phone/alliancesOrder/selectByOrderNumber', { orderNumber: order_number }),
-);
+const details = needed(() => findAllianceOrder(order_number));
 const { ask: getOrderDetails } = details;
 
 // With a mode the number is the one of a case of after-sale service.

@@ -1,15 +1,27 @@
 import { signal } from '@preact/signals';
-import { $_GET, find_dictionary, ready, send, set_header, show, stored, toast, unlessSilent } from 'shell';
+import {
+  $_GET,
+  askRecord,
+  find_dictionary,
+  ready,
+  send,
+  set_header,
+  show,
+  stored,
+  toast,
+  unlessSilent,
+} from 'shell';
 import { chooseOne } from '../ui/forms/choose-one';
 import { Form } from '../ui/forms/form';
 import { PictureStrip } from '../ui/forms/picture-strip';
 import { keepUnsent } from '../ui/forms/unsent';
 import { uploads } from '../ui/forms/uploads';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { toOrders } from '../ui/payment/orders';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
 import { deductedProfit } from './after-sale/sums';
-import type { ConcernedLine } from './records';
+import type { ConcernedLine, DetailLine, OrderDetail } from './records';
 
 const { order_back_type = '' } = $_GET;
 const isExchange = order_back_type === '3';
@@ -46,7 +58,7 @@ const chooseReason = oneAtATime(async () => {
 
 const submitRefund = oneAtATime(async (line: ConcernedLine) => {
   if (!reason.value.trim()) return toast(words.noReason, 1000);
-  await send('phone/order/add_order_service', {
+  const request = {
     order_number: line.order_number,
     order_back_type,
     user_reason: reason.value,
@@ -60,11 +72,21 @@ const submitRefund = oneAtATime(async (line: ConcernedLine) => {
     // An order may hold several lines of the same sums.
     product_id: line.product_id,
     product_attribute: line.product_attribute,
-  });
+  };
+  await outcome(send('phone/order/add_order_service', request), { find: () => findNewCase(line) });
   stored.remove('refundOrderInfo');
   await new Promise<void>((read) => toast(words.sent, 1000, '', read));
   toOrders('all');
 });
+
+/** The case that the mall has opened for these goods since their order was shown. */
+async function findNewCase({ order_number, ...line }: ConcernedLine): Promise<string | undefined> {
+  const { product_list } = await askRecord<OrderDetail>('phone/order/find_order_detail', { order_number });
+  const isSame = ({ product_id, product_attribute }: DetailLine) =>
+    product_id === line.product_id && product_attribute === line.product_attribute;
+  const number = product_list.find(isSame)?.service_number;
+  return number === line.service_number ? undefined : number;
+}
 
 const Request = ({ line }: { line: ConcernedLine }) => (
   <Form class="after-sale-form" submit={() => submitRefund(line)}>

@@ -1,13 +1,15 @@
 import { computed, signal } from '@preact/signals';
-import { $_GET, goTo, ready, send, set_header, show, stored, toast } from 'shell';
+import { $_GET, askRecord, goTo, ready, send, set_header, show, stored, toast } from 'shell';
 import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { courierCode, couriersLike } from './after-sale/couriers';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
+import type { ServiceRecord } from './records';
 
-const { service_num = '' } = $_GET;
+const { service_num: service_number = '' } = $_GET;
 
 /** The case, as its own page has handed it over. */
 const goods = stored.record('refundLogisticInfo');
@@ -28,12 +30,13 @@ const submit = oneAtATime(async () => {
   if (!name.value) return toast('请填写物流公司', 1000);
   if (!code.value) return toast('请填写正确的物流公司名称', 1000);
   if (!number.value.trim()) return toast('请填写物流单号', 1000);
-  await send('phone/order/update_order_service', {
-    service_number: service_num,
-    logistics_name: name.value,
-    logistics_number: number.value.trim(),
-    logistics_code: code.value,
-  });
+  const logistics_number = number.value.trim();
+  const parcel = { service_number, logistics_name: name.value, logistics_number, logistics_code: code.value };
+  const isKnown = async () => {
+    const found = await askRecord<ServiceRecord>('phone/order/find_order_service', { service_number });
+    return found.logistics_number === logistics_number;
+  };
+  await outcome(send('phone/order/update_order_service', parcel), { find: isKnown });
   toast('您的退货信息填写成功!', 1000);
   toCases();
 });

@@ -1,7 +1,7 @@
-import { $_GET, askRecord, goTo, isOldSession, Refusal, ready, send, set_header, show, toast } from 'shell';
+import { $_GET, askRecord, goTo, isRefused, ready, set_header, show, toast } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { Missing, needed } from '../ui/waiting/needed';
-import { isUsable, stateOf, type Voucher } from './voucher';
+import { confirmUse, isUsable, stateOf, type Voucher } from './voucher';
 import { VoucherHead } from './voucher-head';
 
 const { id = '' } = $_GET;
@@ -11,7 +11,7 @@ const voucher = needed(async () => {
   try {
     return { found: await askRecord<Voucher>('phone/productWriteUser/selectById', { id }) };
   } catch (reason) {
-    if (reason instanceof Refusal && reason.status && !isOldSession(reason)) return { found: null };
+    if (isRefused(reason)) return { found: null };
     throw reason;
   }
 });
@@ -26,7 +26,7 @@ const goHome = () => goTo('index', 'replace');
 
 const confirmWrite = oneAtATime(async () => {
   // Whatever became of it, the page shows how the voucher stands.
-  await send('phone/productWriteUser/confirmWrite', { id }).finally(voucher.ask);
+  await confirmUse(id).finally(voucher.ask);
   await new Promise<void>((read) => toast('核销成功', 1000, '', read));
   goHome();
 });

@@ -6,7 +6,6 @@ import {
   back,
   phoneUser,
   ready,
-  send,
   set_header,
   show,
   toast,
@@ -18,7 +17,7 @@ import { oneAtATime } from '../ui/one-at-a-time';
 import { confirm } from '../ui/over/dialog';
 import { Picture } from '../ui/pictures/picture';
 import { Missing, needed } from '../ui/waiting/needed';
-import { isUsable, merchantsOf, stateOf, type Voucher, type VoucherMerchant } from './voucher';
+import { confirmUse, isUsable, merchantsOf, stateOf, type Voucher, type VoucherMerchant } from './voucher';
 import { VoucherHead } from './voucher-head';
 
 const { id = '' } = $_GET;
@@ -48,7 +47,7 @@ whenShown(voucher.ask);
 const confirmWrite = oneAtATime(async () => {
   if (!(await confirm('是否要确认核销？确认核销后不能更改'))) return;
   // Whatever became of it, the page shows how the voucher stands.
-  await send('phone/productWriteUser/confirmWrite', { id }).finally(voucher.ask);
+  await confirmUse(id).finally(voucher.ask);
   await new Promise<void>((read) => toast('核销成功', 1000, '', read));
   back();
 });

@@ -1,5 +1,6 @@
 import { get_datetime, stored } from 'shell';
 import type { PickupStore } from '../checkout/stores';
+import { sendOnce } from '../ui/outcome';
 
 /** Where a voucher can be used. */
 export interface VoucherMerchant
@@ -31,6 +32,10 @@ export interface Voucher {
 /** How a voucher stands, in words. */
 export const stateOf = ({ state }: Pick<Voucher, 'state'>): string =>
   ['未核销', '已核销'][Number(state)] ?? '已失效';
+
+/** Uses a voucher up. Of two who do so at once, one learns that it was used. */
+export const confirmUse = (id: string) =>
+  sendOnce('phone/productWriteUser/confirmWrite', { id }, { wish: id, canRepeat: true });
 
 export const isUsable = ({ state }: Pick<Voucher, 'state'>) => Number(state) === 0;
 

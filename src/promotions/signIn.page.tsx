@@ -10,7 +10,6 @@ import {
   pageTitle,
   patchPhoneUser,
   phoneUser,
-  Refusal,
   ready,
   send,
   show,
@@ -22,6 +21,7 @@ import {
 import { PullDown } from '../ui/lists/pull-down';
 import { pageModules } from '../ui/modules/page-modules';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
 import { Missing, needed } from '../ui/waiting/needed';
 import { firstShown, monthCycle, signInReward, streakOf } from './sign-in';
 
@@ -76,18 +76,18 @@ async function find_sign(): Promise<void> {
 const doSign = oneAtATime(async () => {
   const before = standing.answer.value;
   if (!before || before.isDone) return;
-  try {
+  const sign = async () => {
     await send('phone/user/sign');
-  } catch (reason) {
-    // Without an answer he may have signed in all the same, and a refusal may say that he has.
-    if (reason instanceof Refusal) await standing.ask().catch(() => undefined);
-    if (standing.answer.value?.isDone) return;
-    throw reason;
-  }
-  const days = before.days + 1;
-  const total = dcmAdd(before.total, signInReward(days));
-  standing.answer.value = { ...before, days, total, isDone: true, hasJustSigned: true };
-  patchPhoneUser({ consecut_check_days: days, signdate: Date.now() });
+    const days = before.days + 1;
+    const total = dcmAdd(before.total, signInReward(days));
+    standing.answer.value = { ...before, days, total, isDone: true, hasJustSigned: true };
+    patchPhoneUser({ consecut_check_days: days, signdate: Date.now() });
+  };
+  const isDone = async () => {
+    await standing.ask();
+    return standing.answer.value?.isDone;
+  };
+  await outcome(sign(), { find: isDone });
 });
 
 const isScrolled = signal(false);

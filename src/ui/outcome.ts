@@ -13,6 +13,8 @@ interface Doubt<Found> {
   look?: Look;
 }
 
+type Something<Found> = Exclude<Found, false | null | undefined>;
+
 export interface Look {
   /** That it may have been done, and what he should do before he tries again. */
   text: string;
@@ -33,7 +35,7 @@ export interface Look {
 export async function outcome<Answer, Found = never>(
   sending: Promise<Answer>,
   { find, look }: Doubt<Found>,
-): Promise<Answer | NonNullable<Found>> {
+): Promise<Answer | Something<Found>> {
   try {
     return await sending;
   } catch (reason) {
@@ -43,7 +45,7 @@ export async function outcome<Answer, Found = never>(
       if (isRefused(later)) throw later;
       throw look ? new Unsettled(look) : reason;
     });
-    if (found) return found;
+    if (found) return found as Something<Found>;
     throw reason;
   }
 }
@@ -60,7 +62,7 @@ class Unsettled extends Refusal {
  * What the member wants and what has no known end yet, with the mark that tells the mall that it is still the same. It
  * outlasts a reload, and who opens the page afresh wants something new.
  */
-const open = remembered<Record<string, string | undefined>>('openWishes', {});
+const marks = remembered<Record<string, string | undefined>>('openWishes', {});
 
 /**
  * The same for a form that moves something of value. It carries a mark by which the mall does it once, however often it
@@ -71,25 +73,25 @@ const open = remembered<Record<string, string | undefined>>('openWishes', {});
  *       await sendOnce('phone/cash/add_cash', form, { wish: money.value, look: lookAtBalance });
  *       toast('提现申请成功', 1000);
  *     });
- *
- * `wish` tells what he wants from everything else that he may want of this form: the payee and the sum, but never a
- * password. `find` can send the same form `again` where that does no harm, as when what is due is claimed. Where the wish
- * outlives the page, as an order does, the page keeps a `mark` of its own with it.
  */
 export async function sendOnce<Answer, Found = never>(
   path: string,
   fields: Fields,
-  { wish = '', mark, find, look }: OnceDoubt<Answer, Found> = {},
-): Promise<Answer | NonNullable<Found>> {
+  { wish = '', mark, canRepeat, ...doubt }: OnceDoubt<Found> = {},
+): Promise<Answer | Something<Found>> {
   const name = `${path} ${wish}`;
-  const idempotency_key = mark ?? open.value[name] ?? randomString();
+  const idempotency_key = mark ?? marks.value[name] ?? randomString();
   const note = (isOpen: boolean) => {
-    if (!mark) open.value = { ...open.value, [name]: isOpen ? idempotency_key : undefined };
+    if (!mark) marks.value = { ...marks.value, [name]: isOpen ? idempotency_key : undefined };
   };
   const sendForm = () => send<Answer>(path, { ...fields, idempotency_key });
+  const sendAgain = (reason: unknown) => {
+    if (canRepeat && isUnanswered(reason)) return sendForm();
+    throw reason;
+  };
   note(true);
   try {
-    const answer = await outcome(sendForm(), { find: find && (() => find(sendForm)), look });
+    const answer = await outcome(sendForm().catch(sendAgain), doubt);
     note(false);
     return answer;
   } catch (reason) {
@@ -98,8 +100,14 @@ export async function sendOnce<Answer, Found = never>(
   }
 }
 
-interface OnceDoubt<Answer, Found> extends Pick<Doubt<Found>, 'look'> {
+interface OnceDoubt<Found> extends Doubt<Found> {
+  /**
+   * Tells what the member wants from everything else that he may want of this form: the payee and the sum, but never a
+   * password.
+   */
   wish?: string;
+  /** Where the wish outlives the page, as an order does, the page keeps the mark with it. */
   mark?: string;
-  find?: (again: () => Promise<Answer>) => Promise<Found>;
+  /** Even a mall that knew no marks would not do it twice, as when what is due is claimed. So it is sent again at once. */
+  canRepeat?: true;
 }

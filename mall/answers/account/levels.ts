@@ -35,6 +35,7 @@ const cards = partOf(() => new Map<string, Card>());
 function paymentOf({ mall, params, member }: Question, code: number) {
   const card = cards(mall).get(params.orderNumber ?? '');
   if (params.genericType !== '1' || card?.own !== member()) return refuse('订单不存在');
+  if (card.isPaid) refuse('该订单已被支付！');
   return open(mall, {
     numbers: '',
     way: code,

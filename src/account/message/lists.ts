@@ -3,8 +3,9 @@ import { $_GET, askList, goTo, ignoreRefusal, recountUnread, send, stored, toast
 import { byOffset, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
+import { outcome } from '../../ui/outcome';
 import { confirm } from '../../ui/over/dialog';
-import { type Dynamic, isShown, type Notice, readNotice, type SentNotice } from './records';
+import { type Dynamic, isShown, isUnread, type Notice, readNotice, type SentNotice } from './records';
 
 export const names = ['通知', '动态', '物流'];
 
@@ -81,9 +82,13 @@ export const isRead = oneAtATime(async () => {
   const marking = areNotices
     ? send('phone/dynamic/update_notice', { notice_id: ids.join(), is_read: 1 })
     : send('phone/dynamic/update_dynamic', { id: ids.join() });
-  await orAskAnew(marking, list);
-  const rows = list.rows.value.map((row) => (ids.includes(row.id) ? { ...row, is_read: 1 } : row));
-  finish('标记成功', list, rows);
+  const find = async () => (await list.findNow()).every((row) => !isUnread(row) || !ids.includes(row.id));
+  await outcome(marking, { find }).finally(() => renewList(list));
+  finish(
+    '标记成功',
+    list,
+    list.rows.value.map((row) => (ids.includes(row.id) ? { ...row, is_read: 1 } : row)),
+  );
 });
 
 export const doneDel = oneAtATime(async () => {
@@ -93,29 +98,26 @@ export const doneDel = oneAtATime(async () => {
   const deleting = areNotices
     ? send('phone/dynamic/update_notice', { notice_id: ids.join(), status: 2 })
     : send('phone/dynamic/delete_dynamic', { id: ids.join(), status: 2 });
-  await orAskAnew(deleting, list);
-  const rows = list.rows.value.filter(({ id }) => !ids.includes(id));
-  finish('删除成功', list, rows);
+  const find = async () => !(await list.findNow()).some(({ id }) => ids.includes(id));
+  await outcome(deleting, { find }).finally(() => renewList(list));
+  finish(
+    '删除成功',
+    list,
+    list.rows.value.filter(({ id }) => !ids.includes(id)),
+  );
 });
 
-/** The mall may have done it although its answer was lost, or refuse it because another page has been first. */
-async function orAskAnew(answer: Promise<unknown>, list: PagedRows<Message>): Promise<void> {
-  try {
-    await answer;
-  } catch (reason) {
-    list.reload();
-    recountUnread();
-    throw reason;
-  }
+/** Whatever became of them, the page shows what the mall says. */
+function renewList(list: PagedRows<Message>): void {
+  list.reload();
+  recountUnread();
 }
 
-/** Shows at once what has become of the messages, and then what the mall says. */
+/** Until then it shows at once what has become of the messages. */
 function finish(news: string, list: PagedRows<Message>, rows: Message[]): void {
   toast(news, 1000);
   list.rows.value = rows;
   if (list === listIn(tab.value)) stopEditing();
-  list.restart();
-  recountUnread();
 }
 
 export function openMessage(address: string): void {

@@ -1,10 +1,11 @@
 import './offers.css';
 import '../../ui/balances/rebate.css';
 import { computed, signal } from '@preact/signals';
-import { ask, goTo, phoneUser, pop_init, type SignPanel, send, stored } from 'shell';
+import { ask, type Fields, goTo, phoneUser, pop_init, type SignPanel, stored } from 'shell';
 import { campaignDay, campaignNews } from '../../promotions/sign-in';
 import { rebateReceive } from '../../ui/balances/rebate';
 import { oneAtATime } from '../../ui/one-at-a-time';
+import { sendOnce } from '../../ui/outcome';
 import { dayKey, isToday, markToday } from '../../ui/today';
 import { needed } from '../../ui/waiting/needed';
 import { dividendText } from './figures';
@@ -42,12 +43,8 @@ async function findSignIn(): Promise<SignPanel | null> {
   return sent;
 }
 
-/** Opens the packets. Once they are in his balance, the page shows it. */
-export const cashbalance_init = (): Promise<void> =>
-  rebateReceive.cashbalance_init(() => {
-    hasPackets.value = false;
-    refreshBalances();
-  });
+/** Opens the packets. Whatever becomes of them, the page shows his balance. */
+export const cashbalance_init = () => rebateReceive.cashbalance_init(refreshBalances);
 
 /** What the pop-up says; empty while the mall is asked. */
 const result = signal('');
@@ -69,29 +66,29 @@ const claimDividend = oneAtATime(async () => {
   result.value = '';
   popUp.show(<DividendCard />);
   const star_id = phoneUser.value?.user_star;
-  const dividend = await orClose(send<Dividend | null>('phone/option/user_option_info', { star_id }));
+  const dividend = await orClose(claim<Dividend | null>('phone/option/user_option_info', { star_id }));
   result.value = dividendText(dividend ?? {});
-  if (dividend?.errorData) return;
-  await Promise.all([refreshBalances(), dividend?.optionToken && tokenCount.ask()]);
+  if (dividend?.optionToken) await tokenCount.ask();
 });
+
+/** What is due today the mall gives once. */
+const claim = <Answer,>(path: string, fields: Fields = {}) =>
+  sendOnce<Answer>(path, fields, { wish: dayKey(), canRepeat: true });
 
 const signIn = oneAtATime(async () => {
   result.value = '';
   popUp.show(<CampaignCard />);
   stored.set('signIn_show_state', 'true');
-  result.value = campaignNews(await orClose(send<number | string>('phone/user/sign')));
+  result.value = campaignNews(await orClose(claim<number | string>('phone/user/sign')));
   stored.set('signIn_state', 'true');
   stored.set('signIninfo', '今天您已经签到过，请明天再来!');
   markToday('signInTime');
-  await refreshBalances();
 });
 
-/** A card without a result would keep the member waiting. */
+/** A card without a result would keep the member waiting. He may have been given something all the same. */
 function orClose<T>(answer: Promise<T>): Promise<T> {
-  return answer.catch((reason) => {
-    closeSign();
-    throw reason;
-  });
+  answer.catch(closeSign).finally(refreshBalances);
+  return answer;
 }
 
 const DividendCard = () => (

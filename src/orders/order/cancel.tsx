@@ -1,7 +1,9 @@
 import { signal } from '@preact/signals';
 import { find_dictionary, send, toast } from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
+import { outcome } from '../../ui/outcome';
 import { Sheet } from '../../ui/over/sheet';
+import { statesOf } from '../../ui/payment/orders';
 import { Missing, needed } from '../../ui/waiting/needed';
 import type { Order } from '../records';
 
@@ -21,11 +23,20 @@ export async function cancelOrder(chosen: Order): Promise<void> {
 }
 
 const cancel = oneAtATime(async (chosen: Order, reason: string, update: () => void) => {
-  const { id, total_integral } = chosen;
+  const { id, total_integral, order_number } = chosen;
   const form = { order_state: 5, id, cancel_reason: reason, total_integral };
-  await send('phone/order/delete_order', form).finally(update);
-  // The sheet may ask about another order by now.
-  if (order.value === chosen) isOpen.value = false;
+  const close = () => {
+    // The sheet may ask about another order by now.
+    if (order.value === chosen) isOpen.value = false;
+  };
+  const isClosed = async () => {
+    const [state] = await statesOf([order_number]);
+    // One that was paid meanwhile can't be cancelled any more.
+    if (state !== 'unpaid') close();
+    return state === 'closed';
+  };
+  await outcome(send('phone/order/delete_order', form), { find: isClosed }).finally(update);
+  close();
   toast('取消订单成功', 1000);
 });
 

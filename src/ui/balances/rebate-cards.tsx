@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { back, dcmAdd, goTo, phoneUser, pop_init, send } from 'shell';
+import { back, dcmAdd, goTo, phoneUser, pop_init } from 'shell';
 import { HeadPicture } from '../pictures/head-picture';
 import { recordTitleFun } from './ledger-types';
 
@@ -43,24 +43,23 @@ const total = computed(() => packets.value.reduce((sum, { number }) => dcmAdd(su
 const state = signal<'closed' | 'asked' | 'opened'>('closed');
 const isFolded = signal(false);
 const card = pop_init('cashbalance', 0, undefined, '未拆红包');
-let whenCollected: (() => void) | undefined;
+let collect: () => Promise<void>;
 
-/** The member's waiting red packets, which he opens all at once. */
-export function showPackets(waiting: Packet[], collected?: () => void): void {
+/** The member's waiting red packets, which he opens all at once: `collecting` puts them into his balance. */
+export function showPackets(waiting: Packet[], collecting: () => Promise<void>): void {
   if (waiting !== packets.value) state.value = 'closed';
-  whenCollected = collected;
+  collect = collecting;
   packets.value = waiting;
   card.show(<Card />);
 }
 
-/** The mall collects all that is waiting; one press asks for it once. */
-async function get_rebate_receive(): Promise<void> {
+/** One press asks for it once. */
+async function openAll(): Promise<void> {
   if (state.value !== 'closed') return;
   state.value = 'asked';
   try {
-    await send('phone/rebate/rebate_receive');
+    await collect();
     state.value = 'opened';
-    whenCollected?.();
   } catch (reason) {
     state.value = 'closed';
     throw reason;
@@ -81,7 +80,7 @@ function Card() {
           class="packet-coin"
           aria-label="拆红包"
           disabled={state.value !== 'closed'}
-          onClick={get_rebate_receive}
+          onClick={openAll}
         >
           <span aria-hidden>開</span>
         </button>

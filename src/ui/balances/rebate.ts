@@ -2,6 +2,7 @@
 import '../pictures/head-picture.css';
 import './rebate.css';
 import { ask, askList, askRecord, ignoreRefusal, library, send, stored, unlessSilent } from 'shell';
+import { outcome } from '../outcome';
 import type { AfterReward, Packet } from './rebate-cards';
 
 /** Few visits need them, so a page loads them when there is a red packet. */
@@ -33,45 +34,66 @@ export const rebate = {
 async function findRegisterPacket(): Promise<void> {
   if (stored.text('getRebate') || !isMember()) return findPackets();
   const question = { type: 92, jeJfType: 2, state: 2, sourceStarSort: 0 };
-  const packet = await ask<Packet | null>('phone/rebate/getOne', question);
+  const find = () => ask<Packet | null>('phone/rebate/getOne', question);
+  const packet = await find();
   if (!packet?.id) {
     stored.set('getRebate', '1');
     return findPackets();
   }
   // Nothing is taken that could not be shown.
   const { showReward } = await cards();
-  await send('phone/rebate/updateById', { id: packet.id, state: 1 });
+  await outcome(send('phone/rebate/updateById', { id: packet.id, state: 1 }), {
+    find: async () => (await find())?.id !== packet.id,
+  });
   stored.set('getRebate', '1');
   showReward(packet.number, 2);
 }
 
 let rebateArr: Packet[] = [];
 let isClickCollect = 0;
+let tellFound: ((isClickCollect: number) => void) | undefined;
 
 /** The member's commissions, which come as red packets: he opens them himself, or the mall has them collected silently. */
 export const rebateReceive = {
-  /** Asks for what is waiting. With `found` the caller decides when to show the card; it learns whether there is one. */
-  find_data: (found?: (isClickCollect: number) => void, collected?: () => void) =>
-    findPackets(found, collected).catch(unlessSilent),
+  /**
+   * Asks for what is waiting. With `found` the caller decides when to show the card; it learns whether there is one, also
+   * when the packets are opened. `ended` is called whatever has become of them: they may be in the member's balance.
+   */
+  find_data: (found?: (isClickCollect: number) => void, ended?: () => void) =>
+    findPackets(found, ended).catch(unlessSilent),
 
-  /** `collected` is called once the packets are in the member's balance. */
-  async cashbalance_init(collected?: () => void): Promise<void> {
+  async cashbalance_init(ended?: () => void): Promise<void> {
     const waiting = rebateArr;
     if (!waiting.length) return;
-    if (isClickCollect) return (await cards()).showPackets(waiting, collected);
+    const collect = () =>
+      get_rebate_receive(waiting).finally(() => {
+        ended?.();
+      });
+    if (isClickCollect) return (await cards()).showPackets(waiting, collect);
     rebateArr = [];
-    await send('phone/rebate/rebate_receive').then(() => collected?.(), unlessSilent);
+    await collect().catch(unlessSilent);
   },
 };
 
-async function findPackets(found?: (isClickCollect: number) => void, collected?: () => void): Promise<void> {
+const findWaiting = () => askList<Packet>('phone/rebate/find_rebate_receive');
+
+/** The mall collects all that is waiting. */
+async function get_rebate_receive(waiting: Packet[]): Promise<void> {
+  const isWaiting = ({ id }: Packet) => waiting.some((one) => one.id === id);
+  const areCollected = async () => !(await findWaiting()).some(isWaiting);
+  await outcome(send('phone/rebate/rebate_receive'), { find: areCollected });
+  tellFound?.(0);
+}
+
+async function findPackets(found?: (isClickCollect: number) => void, ended?: () => void): Promise<void> {
   if (!isMember()) return;
-  rebateArr = await askList<Packet>('phone/rebate/find_rebate_receive');
+  tellFound = found;
+  rebateArr = await findWaiting();
   if (!rebateArr.length) return found?.(0);
   const answer = await askRecord<{ isClickCollect: number }>('phone/rebate/find_click_collect');
   isClickCollect = Number(answer.isClickCollect);
   // By the time of the tap the card is there.
   if (isClickCollect) cards().catch(ignoreRefusal);
   found?.(isClickCollect);
-  if (!found || !isClickCollect) await rebateReceive.cashbalance_init(collected);
+  if (!found || !isClickCollect) await rebateReceive.cashbalance_init(ended);
 }

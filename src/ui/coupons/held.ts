@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { askList, ignoreRefusal, paySourceMall, phoneUser, send, toast } from 'shell';
+import { outcome } from '../outcome';
 
 /** The coupons that the member holds and has not used, and those that he is claiming, by their id. */
 export const held = signal<ReadonlySet<number>>(new Set());
@@ -20,11 +21,11 @@ export async function claim(id: number, endpoint = 'phone/coupon/add_coupon_user
   if (claiming.value.has(id)) return;
   claiming.value = new Set([...claiming.value, id]);
   try {
-    await send(endpoint, { coupon_id: id }).catch(async (reason) => {
-      // He may have it all the same: an answer was lost, or he has claimed it elsewhere.
-      await getCouponUser().catch(ignoreRefusal);
-      if (!held.value.has(id)) throw reason;
-    });
+    const isHeld = async () => {
+      await getCouponUser();
+      return held.value.has(id);
+    };
+    await outcome(send(endpoint, { coupon_id: id }), { find: isHeld });
     held.value = new Set([...held.value, id]);
     toast('恭喜您，领取优惠券成功！', 1000);
   } finally {

@@ -39,6 +39,8 @@ export interface PagedRows<T> {
   reload(): Promise<void>;
   /** Asks something else, and begins at its first row. Answers to the earlier question no longer count. */
   restart(): Promise<void>;
+  /** The rows that the mall has now, down to the last one here, for who has to know what became of one of them. */
+  findNow(): Promise<T[]>;
   /** What scrolls the rows, once they are drawn. */
   box?: HTMLElement;
 }
@@ -97,6 +99,11 @@ export function pagedRows<T>(
     return reload();
   }
 
+  const findNow = async () => {
+    const pages = Math.max(Math.ceil(received / count), 1);
+    return keep(asList<T>(await load(0, pages * count)));
+  };
+
   const list: PagedRows<T> = {
     rows: signal([]),
     phase: signal('ready'),
@@ -104,6 +111,7 @@ export function pagedRows<T>(
     next,
     reload,
     restart,
+    findNow,
   };
   const { rows, phase, isOld } = list;
   return list;

@@ -28,6 +28,9 @@ export async function arePaid(numbers: readonly string[]): Promise<boolean> {
   return states.length > 0 && states.every((state) => state === 'paid');
 }
 
+/** The mall's words when money is offered for an order that it has the money for. */
+export const paidAlready = '该订单已被支付！';
+
 const tabs = { all: 0, unpaid: 1, unsent: 2 };
 
 /** Leads to the member's orders, in place of this page. */

@@ -18,6 +18,7 @@ import {
   weChatPayAppId,
 } from 'shell';
 import type { PaymentChannel, RuntimeFailure } from '../../platform/runtime';
+import { outcome } from '../outcome';
 import { leaveFor, sendFormIn, throughWeChat } from './leave-for';
 import { arePaid, toOrders, type UnpaidOrder } from './orders';
 import { hasPayPassword, payWithPassword } from './password-sheet';
@@ -60,10 +61,11 @@ export async function pay(way: Pick<Way, 'title'>, payment: Payment): Promise<vo
   // The result page asks the mall about them, also when it is WeChat or Alipay that leads there.
   stored.set('payingOrders', numbers);
   try {
-    await carriers[carrier]({ out_trade_no: numbers.join(','), amount, subject, unpaid });
+    const paying = carriers[carrier]({ out_trade_no: numbers.join(','), amount, subject, unpaid });
+    // Somebody else may have been quicker: nobody is to pay again then.
+    const werePaid = await outcome(paying, { find: () => arePaid(numbers) });
+    if (werePaid) toResult(amount);
   } catch (reason) {
-    // An answer may have been lost on its way, or somebody else was quicker: nobody is to pay again then.
-    if (await arePaid(numbers).catch(() => false)) return toResult(amount);
     if (!(reason instanceof Dismissal)) throw reason;
     await new Promise<void>((read) => toast(reason.message, 1000, '', read));
     unpaid();
@@ -153,9 +155,7 @@ async function payFromBalance({ out_trade_no, amount, unpaid }: Due): Promise<vo
   if (!(await hasPayPassword())) return;
   const submit = async (user_paypassword: string) => {
     const form = { total_amount: amount, out_trade_no, user_paypassword };
-    await send('phone/order/order_pay', form).catch(async (reason) => {
-      if (!(await arePaid(out_trade_no.split(',')).catch(() => false))) throw reason;
-    });
+    await outcome(send('phone/order/order_pay', form), { find: () => arePaid(out_trade_no.split(',')) });
   };
   if (await payWithPassword({ submit, amount })) toResult(amount);
   else unpaid();
