@@ -314,7 +314,7 @@ test('a guest follows a merchant by signing in', async () => {
   );
   await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('.follow');
-  await page.click('#dialog >> text=确定');
+  await page.click('#dialog >> text="确定"');
   await page.waitForSelector('text=关 注');
   assert.equal(member.follows.length, 0);
 
@@ -325,7 +325,7 @@ test('a guest follows a merchant by signing in', async () => {
   member.follows = [];
   await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('.follow');
-  await page.click('#dialog >> text=确定');
+  await page.click('#dialog >> text="确定"');
   await page.waitForSelector('.toast >> text=取消关注成功');
   await page.waitForSelector('text=关 注');
 });
