@@ -102,7 +102,8 @@ test('goods of a completed order are exchanged, or the merchant refuses', async 
   };
   const see = async (number?: string) => {
     await open(`order_detail.html?order_number=${number}&mode=return`);
-    return page.innerText('.case');
+    await page.waitForSelector('text=退款编号');
+    return page.innerText('#page');
   };
 
   const number = await request();

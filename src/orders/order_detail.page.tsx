@@ -95,9 +95,8 @@ function Page() {
 
 const Order = ({ order, kinds }: Shown) => (
   <>
-    <StateHead text={headline(order)} picture={statePicture(order)}>
-      {isPaid(order) && <ParcelRow order={order} />}
-    </StateHead>
+    <StateHead text={headline(order)} picture={statePicture(order)} />
+    {isPaid(order) && <ParcelRow order={order} />}
     <Consignee of={order} />
     <section class="order-goods">
       <button type="button" class="merchant go" onClick={() => goTo(`store?id=${order.merchant_id}`)}>

@@ -1,7 +1,8 @@
 import './case.css';
 import { $_GET, askRecord, get_datetime, goTo, ready, set_header, show, stored, whenShown } from 'shell';
+import { LineIcon } from '../../ui/pictures/line-icon';
+import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { Missing, needed } from '../../ui/waiting/needed';
-import { ConcernedGoods } from '../after-sale/goods';
 import { toLogistics } from '../hand-over';
 import type { ReturnedGoods, ServiceRecord } from '../records';
 import { caseText } from '../states';
@@ -43,26 +44,61 @@ function toRefundLogistic(of: ServiceRecord): void {
 function Case() {
   const found = record.answer.value;
   if (!found) return record.isMissing.value ? <Missing /> : <div class="waiting-order" />;
+  const state = Number(found.order_back_state);
+  const [headline, status] = [caseText('headline', found), caseText('status', found)];
   return (
     <>
       <StateHead
-        text={caseText('headline', found)}
-        picture={pictures[Number(found.order_back_state)] ?? 'completedOrder'}
+        text={headline}
+        more={status === headline ? '' : status}
+        picture={pictures[state] ?? 'completedOrder'}
       />
-      <Merchant of={found} />
+      {state > 0 && <Steps of={found} />}
+      <Merchant of={found} title={status === headline ? status : ''} />
       <Facts of={found} />
     </>
   );
 }
 
+/** The way of a case, and by its state how far it has come. */
+const ways: Record<number, [steps: string[], reached: number[]]> = {
+  1: [
+    ['提交申请', '寄回商品', '商家确认', '退货完成'],
+    [0, 0, 1, 2, 4],
+  ],
+  2: [
+    ['提交申请', '商家确认', '处理完成'],
+    [0, 0, 1, 1, 3],
+  ],
+  3: [
+    ['提交申请', '寄回商品', '商家确认', '处理完成'],
+    [0, 0, 1, 2, 4],
+  ],
+};
+
+function Steps({ of }: { of: ServiceRecord }) {
+  const [steps = [], reached = []] = ways[Number(of.order_back_type)] ?? [];
+  const now = reached[Number(of.order_back_state)] ?? 0;
+  if (!steps.length) return null;
+  return (
+    <ol class="case steps">
+      {steps.map((step, place) => (
+        <li key={step} class={place < now ? 'done' : ''} aria-current={place === now ? 'step' : undefined}>
+          {step}
+        </li>
+      ))}
+    </ol>
+  );
+}
+
 /** What the merchant says, and what the member has to do. */
-function Merchant({ of }: { of: ServiceRecord }) {
+function Merchant({ of, title }: { of: ServiceRecord; title: string }) {
   const state = Number(of.order_back_state);
   const kind = Number(of.order_back_type);
   const isGoodsBack = state >= 2 && kind !== 2;
   return (
     <section class="case">
-      <h2>{caseText('status', of)}</h2>
+      {title && <h3>{title}</h3>}
       {isGoodsBack && <ReturnAddress of={of} />}
       {state <= 1 && <p>商家退款说明：{of.admin_reason}</p>}
       {state >= 1 && (
@@ -73,26 +109,35 @@ function Merchant({ of }: { of: ServiceRecord }) {
       )}
       {isGoodsBack && <ReturnedParcel of={of} isDone={state === 4} />}
       {kind === 3 && of.logistics_number_touser && (
-        <ParcelRow
-          title="商家发货物流"
-          name={of.logistics_name_touser}
-          number={of.logistics_number_touser}
-          picture={of.product_cover_image}
-        />
+        <div class="own-parcel">
+          <ParcelLink
+            title="商家发货物流"
+            name={of.logistics_name_touser}
+            number={of.logistics_number_touser}
+            picture={of.product_cover_image}
+          />
+        </div>
       )}
     </section>
   );
 }
 
+const pin = 'M12 21c5-6 7-9 7-12a7 7 0 0 0-14 0c0 3 2 6 7 12zM12 6.5a2.5 2.5 0 1 0 .01 0';
+
 const ReturnAddress = ({ of }: { of: ServiceRecord }) => (
   <address>
-    <b>
-      收货人:{of.merchant_contacts} {of.merchant_phone}
-    </b>
-    <br />
-    {[of.merchant_province_name, of.merchant_city_name, of.merchant_region_name, of.merchant_address].join(
-      ' ',
-    )}
+    <LineIcon path={pin} />
+    <p>
+      <b>收货人: {of.merchant_contacts}</b> {of.merchant_phone}
+      <small>
+        {[
+          of.merchant_province_name,
+          of.merchant_city_name,
+          of.merchant_region_name,
+          of.merchant_address,
+        ].join(' ')}
+      </small>
+    </p>
   </address>
 );
 
@@ -100,20 +145,20 @@ function ReturnedParcel({ of, isDone }: { of: ServiceRecord; isDone: boolean }) 
   const change = () => toRefundLogistic(of);
   if (!of.logistics_number)
     return (
-      <button type="button" class="parcel-row" onClick={change}>
+      <button type="button" class="button wide go" onClick={change}>
         我已寄出，点击填写物流单号
       </button>
     );
   return (
     <div class="own-parcel">
-      <ParcelRow
+      <ParcelLink
         title="您的退货信息"
         name={of.logistics_name}
         number={of.logistics_number}
         picture={of.product_cover_image}
       />
       {!isDone && (
-        <button type="button" class="change" onClick={change}>
+        <button type="button" class="button soft grey" onClick={change}>
           修改退货物流
         </button>
       )}
@@ -121,10 +166,10 @@ function ReturnedParcel({ of, isDone }: { of: ServiceRecord; isDone: boolean }) 
   );
 }
 
-const ParcelRow = (of: { title: string; name: string; number: string; picture: string }) => (
+const ParcelLink = (of: { title: string; name: string; number: string; picture: string }) => (
   <button
     type="button"
-    class="parcel-row"
+    class="go"
     onClick={() => toLogistics({ logisticsNum: of.number, logisticsName: of.name, productImg: of.picture })}
   >
     <span>
@@ -137,14 +182,20 @@ const ParcelRow = (of: { title: string; name: string; number: string; picture: s
 );
 
 const Facts = ({ of }: { of: ServiceRecord }) => (
-  <>
-    <h2 class="case-heading">退款信息</h2>
-    <ConcernedGoods of={of} />
-    <dl class="case-facts">
+  <section class="case facts">
+    <h3>退款信息</h3>
+    <div class="goods">
+      <Thumbnail src={of.product_cover_image} size={60} />
+      <p>
+        <span class="two-lines">{of.product_name}</span>
+        <small>{of.product_attribute}</small>
+      </p>
+    </div>
+    <dl>
       <dt>退款原因:</dt>
       <dd>{of.user_reason}</dd>
       <dt>退款金额:</dt>
-      <dd>￥{of.back_money}</dd>
+      <dd class="money">￥{of.back_money}</dd>
       <dt>退还红包:</dt>
       <dd>{of.back_integral}</dd>
       <dt>申请件数:</dt>
@@ -154,5 +205,5 @@ const Facts = ({ of }: { of: ServiceRecord }) => (
       <dt>退款编号:</dt>
       <dd>{service_number}</dd>
     </dl>
-  </>
+  </section>
 );

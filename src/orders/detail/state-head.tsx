@@ -1,4 +1,4 @@
-import type { ComponentChildren } from 'preact';
+import './state-head.css';
 
 /** Drawn on a grid of 48 by 48. */
 const pictures = {
@@ -12,23 +12,23 @@ const pictures = {
 };
 export type StatePicture = keyof typeof pictures;
 
-/** Where an order or a case stands, over its page. What follows from it may stand below. */
+/** Where an order or a case stands, over its page. */
 export const StateHead = ({
   text,
+  more,
   picture,
-  children,
 }: {
   text: string;
+  more?: string;
   picture?: StatePicture;
-  children?: ComponentChildren;
 }) => (
   <header class="state-head">
     <h2>{text}</h2>
+    {more && <p>{more}</p>}
     {picture && (
-      <svg viewBox="0 0 48 48" aria-hidden="true">
+      <svg class="line-icon" viewBox="0 0 48 48" aria-hidden="true">
         <path d={pictures[picture]} />
       </svg>
     )}
-    {children}
   </header>
 );
