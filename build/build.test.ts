@@ -91,7 +91,7 @@ test('a page that cannot fetch one of its scripts offers to try again', async (t
   for (const [address, script, text = ''] of cases) {
     await page.route(`**/js/${script}.js?*`, (route) => route.abort(), { times: 1 });
     await page.goto(`${shop.mall.url}/dist/${address}`);
-    await page.getByRole('button', { name: '网络异常，请点击重试' }).click();
+    await page.getByRole('button', { name: '重新加载' }).click();
     await page.getByText(text).first().waitFor();
   }
 });

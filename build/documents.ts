@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { type BuildOptions as EsbuildOptions, build as esbuild } from 'esbuild';
 import type { DocumentRow } from '../src/pages';
@@ -37,6 +37,7 @@ export async function buildDocuments(
       charset: 'utf8',
       minify: options.minify,
       logLevel: 'silent',
+      loader: { '.svg': 'dataurl' },
       define,
     });
     return outputFiles[0]?.text.trim() ?? '';
@@ -64,12 +65,12 @@ export async function buildDocuments(
     linked: await bundle('loader.linked.ts'),
     style: await bundle('loader.css'),
   };
-  const documents = Object.entries(rows).map(([name, { takesSession, ...row }]) => {
+  const documents = Object.entries(rows).map(([name, { takesSession, outline, isBare, ...row }]) => {
     const head =
       row.cache === 'version'
         ? linkedHead(row, contents, texts.linked)
         : loadingHead(row, contents, texts.loaders);
-    const text = documentWith([
+    const text = documentWith(!isBare, [
       // Until the shell knows the mall's own title.
       `<title>${tenant.operator.mall}</title>`,
       `<meta name="description" content="${tenant.operator.mall}：${description}">`,
@@ -78,7 +79,7 @@ export async function buildDocuments(
       ...(options.local ? [] : [tenant.baseUrl, tenant.mydomain].map(preconnect)),
       options.script && script(options.script),
       texts.questions.get(row.folder + row.logic),
-      `<style>${texts.style}</style>`,
+      `<style>${texts.style}${drawnAs(outline)}</style>`,
       ...head,
     ]);
     return [`${name}.html`, Buffer.from(text)] as const;
@@ -87,6 +88,13 @@ export async function buildDocuments(
 }
 
 const loaderFolder = resolve(import.meta.dirname, '../src/shell/loader');
+
+/** The page's outlines, as its document has them from its first moment on. */
+function drawnAs(outline: DocumentRow['outline']): string {
+  const picture = readFileSync(resolve(loaderFolder, `../screen/outlines/${outline}.outline.svg`), 'utf8');
+  const text = picture.trim().replace(/"/g, "'").replace(/#/g, '%23');
+  return `.outlines{background-image:url("data:image/svg+xml,${text}")}`;
+}
 const description = '会员专享价好货，直播、视频带您逛，附近好店在身边';
 
 /** Pictures come without credentials of their own, answers of the mall as from another site. */
@@ -124,7 +132,7 @@ function loadingHead(
   return [script(`{const ${constants.join(',')};${loaders.get(row.base)}}`)];
 }
 
-function documentWith(head: (string | false | undefined)[]): string {
+function documentWith(hasBar: boolean, head: (string | false | undefined)[]): string {
   return `<!doctype html>
 <html lang="zh-CN">
 <head>
@@ -134,8 +142,8 @@ function documentWith(head: (string | false | undefined)[]): string {
 <meta name="viewport" content="width=device-width,initial-scale=1,minimum-scale=1,maximum-scale=1,user-scalable=no">
 ${head.filter(Boolean).join('\n')}
 </head>
-<body>
-<main id="page" class="loading">正在加载</main>
+<body>${hasBar ? '\n<div id="header" class="blank"></div>' : ''}
+<main id="page" class="loading outlines">正在加载</main>
 </body>
 </html>
 `;

@@ -28,7 +28,7 @@ export async function buildStyles(
     minify,
     legalComments: 'none',
     logLevel: 'silent',
-    loader: Object.fromEntries(pictureTypes.map((type) => [type, 'file'])),
+    loader: { ...Object.fromEntries(pictureTypes.map((type) => [type, 'file'])), '.outline.svg': 'dataurl' },
     entryPoints: [...sheets.keys()].map((file) => ({ in: file, out: file.replace(/\.css$/, '') })),
     plugins: [readFrom(sheets)],
   });

@@ -46,7 +46,7 @@ async function openCart(setting: Setting, goods: { product_id: number; attribute
   const page = await shop.visit(setting, setting === 'app' ? 'sort.html' : 'cart.html', 'member');
   if (setting === 'app') await (await arriveAt(page, 'sort.html')).click('.tab-bar >> text=购物车');
   const cart = await arriveAt(page, 'cart.html');
-  await cart.waitForSelector('.cart-line, .empty');
+  await cart.waitForSelector('.cart-line, .nothing');
   return { page, cart };
 }
 
@@ -213,7 +213,8 @@ test('a swipe uncovers the button that deletes a line', async () => {
     await cart.waitForSelector('.toast', { state: 'detached' });
   }
   await cart.waitForSelector('text=购物车空空如也~');
-  assert.deepEqual([rows().length, await total(cart)], [0, 0]);
+  assert.equal(rows().length, 0);
+  assert.equal(await cart.locator('.cart-bar').count(), 0, 'there is nothing to buy');
 });
 
 test('in the app the cart lives on, and follows what was ordered meanwhile', async () => {
@@ -238,10 +239,10 @@ test('in the app the cart lives on, and follows what was ordered meanwhile', asy
 test('a cart that does not arrive can be asked for again; a guest signs in', async () => {
   shop.mall.next('phone/user/find_shop_car', { drop: true, always: true });
   const page = await shop.visit('browser', 'cart.html', 'member');
-  await page.waitForSelector('text=加载失败，点击重试');
+  await page.waitForSelector('text=加载失败');
   shop.mall.next('phone/user/find_shop_car');
-  await page.click('text=加载失败，点击重试');
-  await page.waitForSelector('.cart-line, .empty');
+  await page.click('text=重新加载');
+  await page.waitForSelector('.cart-line, .nothing');
   const guest = await shop.visit('browser', 'cart.html');
   await guest.waitForURL(/login\.html\?redirect=cart/);
 });

@@ -145,7 +145,7 @@ test('the columns are asked for once in a while, and again after a failure', asy
 
   await page.waitForSelector('text=加载失败');
   isDown = false;
-  await page.click('text=加载失败');
+  await page.click('text=重新加载');
   await page.waitForSelector('.parts >> text=新鲜水果');
   const before = asked;
   await page.reload();
@@ -268,7 +268,7 @@ test('a list asks no more than it has to, whatever the mall answers', async () =
 
   fill(1071, '别处的茶', 90, { is_address: 1, restriction_type: 1, province_code: '' });
   data = null;
-  await page.click('text=加载失败');
+  await page.click('text=重新加载');
   await page.waitForSelector('text=点击加载更多');
   await page.waitForTimeout(300);
   // The column's own goods, then five pages of what isn't sold here.
@@ -305,20 +305,20 @@ test('hot words and results that do not arrive can be asked for again', async ()
   await page.goto(page.url().replace('rule', 'search'));
   await page.waitForSelector('text=加载失败');
   isDown = false;
-  await page.click('text=加载失败');
+  await page.click('text=加载失败，点击重试');
   await page.waitForSelector('text=热门搜索');
   isDown = true;
   await search(page, '耳机');
   await page.waitForSelector('text=加载失败');
   isDown = false;
-  await page.click('text=加载失败');
+  await page.click('text=重新加载');
   await page.waitForSelector('.goods-card >> text=耳机');
 
   isDown = true;
   await search(page, '草莓');
   await page.waitForSelector('text=加载失败');
   isDown = false;
-  await page.click('text=加载失败');
+  await page.click('text=加载失败，点击重试');
   await page.waitForSelector('.goods-card >> text=草莓');
   assert.equal(await page.locator('.goods-card >> text=耳机').count(), 0);
 });

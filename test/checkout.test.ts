@@ -454,7 +454,7 @@ test('a hand-over that is missing, broken or mixed leads back, and what did not 
     await page.evaluate((record) => localStorage.setItem('temporaryOrder', record), record);
     await page.reload();
     const text = goods === mixed ? '订单出现错误，请联系管理员' : '没有要结算的商品';
-    await page.waitForSelector(`.empty >> text=${text}`);
+    await page.waitForSelector(`.nothing >> text=${text}`);
   }
 
   await page.evaluate((record) => localStorage.setItem('temporaryOrder', record), JSON.stringify([group]));

@@ -64,11 +64,11 @@ test('what does not arrive in the coupon centre can be asked for again', async (
   shop.mall.next('common/find_coupon', { drop: true, always: true });
   const page = await shop.visit('browser', 'coupon.html');
   await page.waitForSelector('.missing >> text=加载失败，点击重试');
-  await page.waitForSelector('.paged-list-foot >> text=加载失败，点击重试');
+  await page.waitForSelector('.nothing >> text=加载失败');
   shop.mall.next('common/find_coupon');
   await page.click('.missing >> text=加载失败，点击重试');
   await page.waitForSelector('.platform-coupons li');
-  await page.click('.paged-list-foot >> text=加载失败，点击重试');
+  await page.click('.nothing >> text=重新加载');
   await page.waitForSelector('.coupon-card');
 });
 

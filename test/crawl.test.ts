@@ -65,7 +65,9 @@ const hasItsScreen: Look = async (page) => {
   const frame = await frontFrame(page);
   const shown = await frame.evaluate(() => {
     if (document.querySelector('#page.loading')) return 'its placeholder';
-    return document.querySelector('.coming-soon') ? 'that it is to come' : 'its screen';
+    return document.querySelector('.nothing h2')?.textContent === '即将上线'
+      ? 'that it is to come'
+      : 'its screen';
   });
   const isBuilt = !unbuilt.includes(pageOf(frame.url()));
   if (shown !== (isBuilt ? 'its screen' : 'that it is to come')) return `shows ${shown}`;

@@ -272,10 +272,10 @@ test('a guest who claims a coupon signs in at once, and finds it claimed when he
 test('a shop without its columns says so, and can be asked again', async () => {
   shop.mall.next('common/find_column', { drop: true, always: true });
   const page = await shop.visit('browser', 'index.html');
-  await page.waitForSelector('main >> text=加载失败，点击重试');
+  await page.waitForSelector('main >> text=加载失败');
   await page.waitForSelector('.tab-bar >> text=加载失败，点击重试');
   shop.mall.next('common/find_column');
-  await page.click('main >> text=加载失败，点击重试');
+  await page.click('main >> text=重新加载');
   await page.waitForSelector(`${shown} .module`);
   await page.click('.tab-bar >> text=加载失败，点击重试');
   await page.waitForSelector('.tab-bar >> text=购物车');

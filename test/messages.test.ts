@@ -97,9 +97,8 @@ test('a notice that cannot be read leaves the others, and a friend’s request l
   own.notices.unshift({ id: 81, mould_id: 2, is_read: 0, create_time: Date.now(), content });
   shop.mall.next('phone/dynamic/find_notice', { refuse: '系统繁忙' });
   const page = await shop.visit('browser', 'message.html', 'member');
-  await page.waitForSelector('text=系统繁忙');
-  await page.waitForSelector('.toast', { state: 'detached' });
-  await page.click('text=加载失败，点击重试');
+  await page.waitForSelector('.nothing >> text=系统繁忙');
+  await page.click('text=重新加载');
   await page.waitForSelector('text=当季土蜂蜜开售');
   assert.equal(await page.locator('.message').count(), 4);
   // It leads nowhere, and is read all the same.

@@ -281,10 +281,11 @@ test('what the mall does not tell can be asked for again, and what was there sta
   const failing = async (page: Page, path: string, act: () => Promise<unknown>) => {
     shop.mall.next(path, { drop: true, always: true });
     await act();
-    await page.waitForSelector('text=加载失败，点击重试');
+    const again = page.locator('text=/重新加载|点击重试/');
+    await again.waitFor();
     shop.mall.next(path);
     await read(page);
-    await page.click('text=加载失败，点击重试');
+    await again.click();
   };
   const page = await shop.newVisitor('browser', 'member');
   const open = (address: string) => page.goto(`${shop.mall.url}/dist/${address}`);

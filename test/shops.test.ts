@@ -277,9 +277,9 @@ test('a guest signs in for what he taps and finds it done once', async () => {
 test('a shop shows its own goods, and what did not come can be asked for again', async () => {
   shop.mall.next('productshow/find_product_show', { drop: true, always: true });
   const page = await shop.visit('browser', nearbyShop, 'member');
-  await page.waitForSelector('.tab-pager > section:not([inert]) .retry');
+  await page.waitForSelector('.tab-pager > section:not([inert]) .nothing');
   shop.mall.next('productshow/find_product_show');
-  await page.click('.tab-pager > section:not([inert]) .retry');
+  await page.click('.tab-pager > section:not([inert]) >> text=重新加载');
   await card(page, '焦糖爆米花').own.waitFor();
   await page.click('.tab >> text=商城推荐');
   await page.click('.side-menu >> text=百货 • 区');

@@ -1,6 +1,6 @@
 import { fetchMallDetails, ready, set_header, show } from 'shell';
 import { Markup } from '../ui/texts/markup';
-import { Awaited, Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 
 const mall = needed(fetchMallDetails);
 
@@ -12,6 +12,6 @@ ready(() => {
 
 function AboutUs() {
   const detail = mall.answer.value;
-  if (detail) return <Markup html={detail.about_us ?? ''} class="about-us" />;
-  return mall.isMissing.value ? <Missing /> : <Awaited />;
+  if (!detail) return <Awaited of={mall} />;
+  return <Markup html={detail.about_us ?? ''} class="about-us" />;
 }

@@ -23,7 +23,7 @@ import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { keptText, shownText } from '../ui/texts/kept-text';
-import { Awaited, Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { refreshMemberCentre } from './member-centre';
 
 /** What the mall knows of the member beside what every page shows of him. */
@@ -112,7 +112,7 @@ async function chooseBirthday(birthday: string): Promise<void> {
 
 function ProfileForm() {
   const own = profile.answer.value;
-  if (!own) return profile.isMissing.value ? <Missing /> : <Awaited />;
+  if (!own) return <Awaited of={profile} name="个人信息" />;
   const current = { ...own, ...changes.value };
   const sex = Number(current.user_sex) - 1;
   const birthday = Number(current.user_birthday) ? get_datetime(Number(current.user_birthday)).date1 : '';

@@ -1,9 +1,8 @@
-import { $_GET, decoded, goTo, phoneUser, ready, set_header, set_phone, show } from 'shell';
+import { $_GET, decoded, goTo, Nothing, phoneUser, ready, set_header, set_phone, show } from 'shell';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
-import { Empty } from '../ui/waiting/empty';
 
 /** Somebody whom a member has brought, or who was brought by those. */
 interface Fan {
@@ -42,7 +41,7 @@ const Fans = () => (
     <PullDown refresh={fans.reload}>
       <PagedList
         of={fans}
-        empty={<Empty picture="people">暂时没有粉丝记录哦~</Empty>}
+        empty={<Nothing picture="busts-in-silhouette">暂时没有粉丝记录哦~</Nothing>}
         end="已经显示全部粉丝了"
         row={(fan) => <FanCard key={fan.user_account} fan={fan} />}
       />

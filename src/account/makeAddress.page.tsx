@@ -6,6 +6,7 @@ import {
   back,
   isUnanswered,
   mapService,
+  Refusal,
   ready,
   send,
   set_header,
@@ -23,8 +24,7 @@ import { isWhole, nowhere, type Region, regionNamed, regionText } from '../ui/fo
 import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
-import { Empty } from '../ui/waiting/empty';
-import { Awaited, Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { type Address, type AddressRecord, addressFields, readAddress } from './addresses';
 
 const id = Number($_GET.id ?? -2);
@@ -37,9 +37,6 @@ const phone = signal('');
 const isDefault = signal(false);
 let postalcode = '';
 
-/** Another page has deleted it. */
-const isGone = signal(false);
-
 const form = needed(async () => {
   if (!isNew) await readForm();
   keepUnsent({ region, detailed_address, consignee_name, phone, isDefault });
@@ -48,7 +45,8 @@ const form = needed(async () => {
 
 async function readForm(): Promise<void> {
   const record = await askRecord<AddressRecord>('phone/user/find_user_address_detail', { id });
-  isGone.value = !record.id;
+  // Another page has deleted it.
+  if (!record.id) throw new Refusal('gone', '该收货地址已不存在');
   const address = readAddress(record);
   region.value = address;
   detailed_address.value = address.detailed_address;
@@ -138,9 +136,7 @@ async function change(id: number, address: Written): Promise<number> {
 const isPicking = signal(false);
 
 function Editor() {
-  if (form.isMissing.value) return <Missing />;
-  if (!form.answer.value) return <Awaited />;
-  if (isGone.value) return <Empty picture="place">该收货地址已不存在</Empty>;
+  if (!form.answer.value) return <Awaited of={form} name="收货地址" />;
   return (
     <>
       <Form class="address-form" submit={save}>

@@ -1,6 +1,7 @@
 import type { ComponentChild } from 'preact';
 import {
   drawLayer,
+  Nothing,
   noRead_data,
   pageTitle,
   phoneUser,
@@ -15,7 +16,6 @@ import { PagedList, type PagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
-import { Empty } from '../ui/waiting/empty';
 import {
   areAllChosen,
   choose,
@@ -107,7 +107,7 @@ const messages = <T extends { id: number }>(
   <PullDown refresh={renew}>
     <PagedList
       of={list}
-      empty={<Empty picture="comment">暂无{names[place]}信息</Empty>}
+      empty={<Nothing picture="speech-balloon">暂无{names[place]}信息</Nothing>}
       end=""
       row={(message) => (
         <Row key={message.id} id={message.id}>

@@ -14,7 +14,7 @@ import {
   show,
 } from 'shell';
 import { Markup } from '../ui/texts/markup';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import type { Dynamic } from './message/records';
 
 const { id } = $_GET;
@@ -52,7 +52,7 @@ replaceable.back = () => {
 
 function Message() {
   const message = messageDetails.answer.value;
-  if (!message) return messageDetails.isMissing.value ? <Missing /> : <Waiting />;
+  if (!message) return <Awaited of={messageDetails} name="消息" />;
   return (
     <article class="message-details">
       <h2>{message.title || '商城动态'}</h2>
@@ -62,9 +62,3 @@ function Message() {
     </article>
   );
 }
-
-const Waiting = () => (
-  <p class="message-details" role="status">
-    正在加载
-  </p>
-);

@@ -20,7 +20,7 @@ import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
 import { copyText } from '../ui/texts/copy-text';
 import { Markup } from '../ui/texts/markup';
-import { Awaited, Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { conversation, type Question } from './questions';
 
 /** The product that he looked at last, which he asks about. */
@@ -70,7 +70,7 @@ async function copyWeChat(): Promise<void> {
 
 function Service() {
   const asked = questions.answer.value;
-  if (!asked) return questions.isMissing.value ? <Missing /> : <Awaited />;
+  if (!asked) return <Awaited of={questions} />;
   return (
     <main class="still-screen service">
       <Conversation asked={asked} />

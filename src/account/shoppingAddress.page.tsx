@@ -1,12 +1,24 @@
 import { signal } from '@preact/signals';
-import { $_GET, askList, back, goTo, ready, send, set_header, show, stored, toast, whenShown } from 'shell';
+import {
+  $_GET,
+  askList,
+  back,
+  goTo,
+  Nothing,
+  ready,
+  send,
+  set_header,
+  show,
+  stored,
+  toast,
+  whenShown,
+} from 'shell';
 import { withRuntime } from '../platform/runtime';
 import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
-import { Empty } from '../ui/waiting/empty';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { type Address, type AddressRecord, addressLine, readAddress } from './addresses';
 
 /** Checkout lets the member choose an address here; otherwise he looks after them. */
@@ -104,9 +116,10 @@ const isChosen = ({ id, isdefault }: Address) =>
 
 function Addresses() {
   const addresses = list.answer.value;
+  if (!addresses) return <Awaited of={list} name="收货地址" />;
   return (
     <main class="addresses">
-      {addresses ? <List addresses={addresses} /> : list.isMissing.value ? <Missing /> : <Waiting />}
+      <List addresses={addresses} />
       <div class="foot-bar">
         <button type="button" class="button wide" onClick={() => openEditor(-2)}>
           ＋ 新增地址
@@ -117,7 +130,12 @@ function Addresses() {
 }
 
 function List({ addresses }: { addresses: Address[] }) {
-  if (!addresses.length) return <Empty picture="place">还没有收货地址</Empty>;
+  if (!addresses.length)
+    return (
+      <Nothing picture="round-pushpin" advice="添加后下单更方便" lead={null}>
+        还没有收货地址
+      </Nothing>
+    );
   return (
     <ul>
       {addresses.map((address) => (
@@ -173,12 +191,4 @@ const Tools = ({ address }: { address: Address }) => (
       删除
     </button>
   </div>
-);
-
-const Waiting = () => (
-  <ul role="status" aria-label="正在加载">
-    {[1, 2, 3].map((place) => (
-      <li key={place} class="waiting" />
-    ))}
-  </ul>
 );

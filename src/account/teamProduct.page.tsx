@@ -7,7 +7,7 @@ import { Form } from '../ui/forms/form';
 import { Choice } from '../ui/forms/form-rows';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { shownText } from '../ui/texts/kept-text';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { get_starList, isOwn, type Level } from './levels';
 
 interface Product {
@@ -139,7 +139,7 @@ async function choosePeriod(which: '开始' | '结束'): Promise<void> {
 }
 
 function Report() {
-  if (choices.isMissing.value) return <Missing />;
+  if (!choices.answer.value) return <Awaited of={choices} />;
   const isBusy = roundRobin.isBusy.value || again.isBusy.value;
   return (
     <main class="team-report">
@@ -160,7 +160,7 @@ function Report() {
           <Choice label="开始时间" text={startDay.value} choose={() => choosePeriod('开始')} />
           <Choice label="结束时间" text={endDay.value} choose={() => choosePeriod('结束')} />
         </div>
-        <button type="submit" class="button save" disabled={isBusy || !choices.answer.value}>
+        <button type="submit" class="button save" disabled={isBusy}>
           {isBusy ? '正在查询中' : '查 询'}
         </button>
       </Form>

@@ -9,6 +9,7 @@ import {
   handOver,
   isApp,
   keyUrls,
+  Nothing,
   noAnswer,
   openPage,
   pageTitle,
@@ -19,7 +20,7 @@ import {
 } from 'shell';
 import { type Runtime, withRuntime } from '../platform/runtime';
 import { remembered } from '../ui/lists/place';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { readable, siteAt } from './thirdParty/site';
 
 const site = siteAt(decoded($_GET.extraPageUrl), { sites: keyUrls, titles: siteTitles });
@@ -83,7 +84,7 @@ const permissions =
   'allow-scripts allow-same-origin allow-forms allow-popups allow-popups-to-escape-sandbox allow-modals allow-downloads';
 
 function Content() {
-  if (!site) return <p class="no-page">无法打开该链接</p>;
+  if (!site) return <Nothing picture="link">无法打开该链接</Nothing>;
   if (!site.isWeChat) {
     return (
       <iframe
@@ -96,8 +97,7 @@ function Content() {
       />
     );
   }
-  if (article.isMissing.value) return <Missing />;
-  if (!article.answer.value) return <p class="no-page">正在加载</p>;
+  if (!article.answer.value) return <Awaited of={article} name="文章" />;
   // Whatever it holds, it runs no script and reads nothing of the shop.
   return <iframe title="文章" srcdoc={article.answer.value} sandbox="" />;
 }

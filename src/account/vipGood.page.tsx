@@ -9,6 +9,7 @@ import {
   isApp,
   isRefused,
   payment_channels,
+  Refusal,
   ready,
   send,
   sendForText,
@@ -25,8 +26,7 @@ import { outcome } from '../ui/outcome';
 import { BrandMark } from '../ui/payment/brand-mark';
 import { paidAlready } from '../ui/payment/orders';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
-import { Empty } from '../ui/waiting/empty';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { LevelFace, Rank } from './level-face';
 import { get_starList, type Level, validityOf } from './levels';
 import { refreshMemberCentre } from './member-centre';
@@ -40,7 +40,9 @@ const way = signal<WayId>('wxpay');
 
 const vipData = needed(async () => {
   const levels = await get_starList();
-  return { levels, level: levels.find(({ id }) => String(id) === $_GET.id) };
+  const level = levels.find(({ id }) => String(id) === $_GET.id);
+  if (!level) throw new Refusal('gone', '该会员卡已下架');
+  return { levels, level };
 });
 
 ready(async () => {
@@ -112,8 +114,7 @@ async function orderFor(way: WayId, orderNumber: string): Promise<unknown> {
 
 function LevelCard() {
   const known = vipData.answer.value;
-  if (!known) return vipData.isMissing.value ? <Missing /> : <Waiting />;
-  if (!known.level) return <Empty picture="coupon">该会员卡已下架</Empty>;
+  if (!known) return vipData.isMissing.value ? <Awaited of={vipData} name="会员卡" /> : <Waiting />;
   const { level, levels } = known;
   return (
     <main class="card-shop">

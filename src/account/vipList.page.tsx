@@ -1,7 +1,16 @@
-import { getUserInfo, goTo, phoneUser, ready, set_header, show, unlessSilent, whenShown } from 'shell';
+import {
+  getUserInfo,
+  goTo,
+  Nothing,
+  phoneUser,
+  ready,
+  set_header,
+  show,
+  unlessSilent,
+  whenShown,
+} from 'shell';
 import { PullDown } from '../ui/lists/pull-down';
-import { Empty } from '../ui/waiting/empty';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { LevelFace } from './level-face';
 import { get_starList, isOwn, type Level, validityOf } from './levels';
 
@@ -30,8 +39,8 @@ const Cards = () => (
 
 function List() {
   const cards = levels.answer.value;
-  if (!cards) return levels.isMissing.value ? <Missing /> : <Waiting />;
-  if (!cards.length) return <Empty picture="coupon">空空如也</Empty>;
+  if (!cards) return <Awaited of={levels} name="会员卡" />;
+  if (!cards.length) return <Nothing picture="credit-card">空空如也</Nothing>;
   return (
     <>
       <ul>
@@ -59,12 +68,4 @@ const Card = ({ card }: { card: Level }) => (
       </LevelFace>
     </button>
   </li>
-);
-
-const Waiting = () => (
-  <ul role="status" aria-label="正在加载">
-    {[1, 2, 3].map((place) => (
-      <li key={place} class="waiting" />
-    ))}
-  </ul>
 );

@@ -1,7 +1,7 @@
 import '../ui/lists/swipe-rows.css';
 import { signal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
-import { $_GET, goTo, pageTitle, ready, send, set_header, show, toast, whenShown } from 'shell';
+import { $_GET, goTo, Nothing, pageTitle, ready, send, set_header, show, toast, whenShown } from 'shell';
 import { GoodsName } from '../ui/goods/goods-card';
 import { cardPrice } from '../ui/goods/goods-price';
 import { Price } from '../ui/goods/price';
@@ -10,7 +10,6 @@ import { PullDown } from '../ui/lists/pull-down';
 import { swipeRows } from '../ui/lists/swipe-rows';
 import { outcome } from '../ui/outcome';
 import { Thumbnail } from '../ui/pictures/thumbnail';
-import { Empty } from '../ui/waiting/empty';
 import type { Product } from './records';
 
 /** A favourite is the product itself; the others are records of their own, with their own `id`. */
@@ -32,7 +31,7 @@ interface Kind {
   remove: string;
   removed: string;
   empty: string;
-  picture: 'heart' | 'shop' | 'clock';
+  picture: string;
 }
 
 const kinds: [favourites: Kind, ...others: Kind[]] = [
@@ -46,7 +45,7 @@ const kinds: [favourites: Kind, ...others: Kind[]] = [
     remove: '取消收藏',
     removed: '取消收藏成功',
     empty: '您暂时没有收藏商品哦~',
-    picture: 'heart',
+    picture: 'red-heart',
   },
   {
     title: '关注店铺',
@@ -57,7 +56,7 @@ const kinds: [favourites: Kind, ...others: Kind[]] = [
     remove: '取消关注',
     removed: '取消关注成功',
     empty: '暂无关注店铺哦~',
-    picture: 'shop',
+    picture: 'convenience-store',
   },
   {
     title: '浏览历史',
@@ -68,7 +67,7 @@ const kinds: [favourites: Kind, ...others: Kind[]] = [
     remove: '删除',
     removed: '删除成功',
     empty: '暂时没有浏览记录哦~',
-    picture: 'clock',
+    picture: 'hourglass-done',
   },
 ];
 
@@ -113,7 +112,7 @@ function Collection() {
         <PagedList
           of={list}
           class="kept-rows"
-          empty={<Empty picture={kind.picture}>{kind.empty}</Empty>}
+          empty={<Nothing picture={kind.picture}>{kind.empty}</Nothing>}
           end="已经显示全部信息了"
           row={(row) => <KeptRow key={row.id} row={row} />}
         />
@@ -123,7 +122,7 @@ function Collection() {
 }
 
 function KeptRow({ row }: { row: Row }) {
-  const isShop = kind.picture === 'shop';
+  const isShop = kind === kinds[1];
   return (
     <li class="swipe">
       <div class="swipe-row kept-row">

@@ -3,7 +3,6 @@ import { saleState } from '../ui/goods/flash-sale';
 import { FlashSaleCard } from '../ui/goods/goods-card';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
-import { WaitingGoods } from '../ui/waiting/waiting-goods';
 import type { FlashSaleProduct } from './records';
 
 const isOn = (sale: FlashSaleProduct) => saleState(sale, Date.now()) !== 'over';
@@ -38,7 +37,6 @@ const FlashSales = () => (
         class="goods-rows"
         empty="更多产品敬请期待"
         end="已经显示全部产品了"
-        waiting={<WaitingGoods layout="row" />}
         row={(product, place) => <FlashSaleCard key={product.id} product={product} place={place} />}
       />
     </PullDown>

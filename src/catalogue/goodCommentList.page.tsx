@@ -5,7 +5,9 @@ import {
   askWhole,
   asList,
   asMember,
+  back,
   get_datetime,
+  Nothing,
   type Pending,
   phoneUser,
   ready,
@@ -18,7 +20,6 @@ import { PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
 import { Author } from '../ui/pictures/author';
 import { Media } from '../ui/pictures/comment-media';
-import { Empty } from '../ui/waiting/empty';
 import type { Review } from './records';
 
 const goodId = $_GET.goodId ?? '';
@@ -79,9 +80,12 @@ const Reviews = () => (
       <PagedList
         of={reviews}
         class="review-list"
-        empty={<Empty picture="comment">暂无评论</Empty>}
+        empty={
+          <Nothing picture="speech-balloon" lead={['返回', back]}>
+            暂无评论
+          </Nothing>
+        }
         end="已经显示全部评论了"
-        waiting={<WaitingReviews />}
         row={(review) => <Row key={review.id} review={review} />}
       />
     </PullDown>
@@ -149,15 +153,3 @@ function LongText({ text }: { text: string }) {
     </>
   );
 }
-
-const WaitingReviews = () => (
-  <ul class="review-list waiting" aria-label="正在加载">
-    {[1, 2, 3, 4].map((place) => (
-      <li key={place}>
-        <i />
-        <i />
-        <i />
-      </li>
-    ))}
-  </ul>
-);

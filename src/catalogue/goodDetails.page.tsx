@@ -2,8 +2,10 @@ import { effect } from '@preact/signals';
 import {
   $_GET,
   drawLayer,
+  Failed,
   goTo,
   isApp,
+  Nothing,
   paySourceMall,
   ready,
   set_header,
@@ -15,6 +17,7 @@ import {
 import { startOrderTicker } from '../ui/goods/order-ticker';
 import { Markup } from '../ui/texts/markup';
 import { Later } from '../ui/waiting/later';
+import { Outlines } from '../ui/waiting/outlines';
 import { ChoicePanel, ChoiceRow } from './choice/panel';
 import { goodDetails } from './choice/product';
 import { ActivityBlocks } from './goodDetails/activity';
@@ -22,7 +25,7 @@ import { BuyBar } from './goodDetails/buy-bar';
 import { Headline } from './goodDetails/headline';
 import { MerchantBox } from './goodDetails/merchant-box';
 import { FloatingLink, Pictures } from './goodDetails/pictures';
-import { getGoodDetails, getMerchant, problem, see } from './goodDetails/product';
+import { getGoodDetails, problem, see, seller } from './goodDetails/product';
 import { getMerchantRecommended, Recommended } from './goodDetails/recommended';
 import { resume } from './goodDetails/resume';
 import { getCommentList, Reviews } from './goodDetails/reviews';
@@ -51,7 +54,7 @@ ready(() => {
 async function open(): Promise<void> {
   const product = await getGoodDetails();
   if (!product) return;
-  getMerchant();
+  seller.ask();
   getCommentList();
   getColumnInfo().catch(unlessSilent);
   if (hasMerchants) getMerchantRecommended();
@@ -64,46 +67,18 @@ async function open(): Promise<void> {
 function Screen() {
   const product = goodDetails.value;
   if (product) return <Product product={product} />;
-  return problem.value ? <Problem /> : <Waiting />;
+  return problem.value ? <Problem /> : <Outlines />;
 }
-
-const problems = {
-  gone: () => ['商品不存在或已下架', '去看看别的好东西吧'],
-  soldElsewhere: () => [`此商品暂不在${stored.text('cityName') || '您所选的城市'}销售`, '在首页可以切换城市'],
-  unanswered: () => ['商品加载失败', '请检查网络后再试'],
-};
 
 function Problem() {
-  if (!problem.value) return null;
-  const [title, advice] = problems[problem.value]();
-  const mayComeStill = problem.value === 'unanswered';
+  if (problem.value === 'unanswered') return <Failed name="商品" again={open} />;
+  if (problem.value === 'gone') return <Nothing advice="去看看别的好东西吧">商品不存在或已下架</Nothing>;
   return (
-    <div class="goods-problem">
-      <h2>{title}</h2>
-      <p>{advice}</p>
-      {mayComeStill && (
-        <button type="button" class="button" onClick={open}>
-          重新加载
-        </button>
-      )}
-      <button type="button" class={mayComeStill ? '' : 'button'} onClick={() => goTo('index')}>
-        去首页逛逛
-      </button>
-    </div>
+    <Nothing picture="round-pushpin" advice="在首页可以切换城市">
+      此商品暂不在{stored.text('cityName') || '您所选的城市'}销售
+    </Nothing>
   );
 }
-
-/** The product's outlines, until it is there. */
-const Waiting = () => (
-  <section class="goods-waiting" aria-label="正在加载" aria-busy="true">
-    <i />
-    <div class="lines">
-      <i />
-      <i />
-      <i />
-    </div>
-  </section>
-);
 
 function Product({ product }: { product: ProductDetail }) {
   const { product_attribute, product_details, productInformat: article, userOperatGrade: store } = product;

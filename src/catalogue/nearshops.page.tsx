@@ -1,10 +1,10 @@
 import { signal } from '@preact/signals';
-import { mapService, ready, set_header, show, stored } from 'shell';
+import { mapService, Nothing, ready, set_header, show, stored } from 'shell';
 import { locate, PositionFailure } from '../platform/position';
 import { ShopRow } from '../ui/goods/shop-row';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
-import { WaitingGoods } from '../ui/waiting/waiting-goods';
+import { Outlines } from '../ui/waiting/outlines';
 import { distanceText, type NearbyShop } from './nearby';
 
 /** Whether the phone has been found; if not, whether its owner has refused. */
@@ -38,7 +38,7 @@ function NearbyShops() {
     return (
       <div class="still-screen near-shops">
         <p role="status">正在定位...</p>
-        <WaitingGoods layout="row" />
+        <Outlines />
       </div>
     );
   if (position.value !== 'found') return <NoPosition isRefused={position.value === 'refused'} />;
@@ -49,9 +49,8 @@ function NearbyShops() {
         <PagedList
           of={shops}
           class="shop-rows"
-          empty="附近暂无门店信息"
+          empty={<Nothing picture="convenience-store">附近暂无门店信息</Nothing>}
           end="已经显示全部店铺了哦~"
-          waiting={<WaitingGoods layout="row" />}
           row={({ merchantIds, userId, agentLog, agentName, distance }) => (
             <ShopRow
               key={merchantIds}
@@ -69,14 +68,11 @@ function NearbyShops() {
 }
 
 const NoPosition = ({ isRefused }: { isRefused: boolean }) => (
-  <div class="no-position">
-    <svg viewBox="0 0 24 24" aria-hidden="true">
-      <path d="M12 21c-5-5-7-8-7-11a7 7 0 0 1 14 0c0 3-2 6-7 11zM12 12.500a2.500 2.500 0 1 0 0-5 2.500 2.500 0 0 0 0 5z" />
-    </svg>
-    <h2>没有找到您的位置</h2>
-    <p>{isRefused ? '请在手机“设置”中允许定位后再试' : '请检查网络和定位是否打开'}</p>
-    <button type="button" class="button" onClick={findPosition}>
-      重新定位
-    </button>
-  </div>
+  <Nothing
+    picture="round-pushpin"
+    advice={isRefused ? '请在手机“设置”中允许定位后再试' : '请检查网络和定位是否打开'}
+    lead={['重新定位', findPosition]}
+  >
+    没有找到您的位置
+  </Nothing>
 );

@@ -4,6 +4,7 @@ import {
   accMul,
   askList,
   inYuan,
+  Nothing,
   noAnswer,
   type Pending,
   paySourceMall,
@@ -20,8 +21,7 @@ import { Sections } from '../ui/lists/sections';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { InTurn } from '../ui/waiting/later';
-import { Missing, type Needed, needed } from '../ui/waiting/needed';
-import { WaitingGoods } from '../ui/waiting/waiting-goods';
+import { Awaited, type Needed, needed } from '../ui/waiting/needed';
 import { showAmount } from './choice/amount';
 import { goodUnitPrice } from './choice/chosen-values';
 import { ChoicePanel } from './choice/panel';
@@ -136,10 +136,10 @@ const priced = (
   single_money: number | string = product.product_shop_money,
 ) => ({ ...product, product_id: product.id, product_number, single_money });
 
-function Panel({ of: { answer, isMissing } }: { of: Needed<Shelf[]> }) {
-  const shelves = answer.value;
-  if (!shelves) return isMissing.value ? <Missing /> : <WaitingGoods layout="row" />;
-  if (!shelves.some(({ goods }) => goods.length)) return <p class="nothing">暂无推荐商品</p>;
+function Panel({ of }: { of: Needed<Shelf[]> }) {
+  const shelves = of.answer.value;
+  if (!shelves) return <Awaited of={of} name="商品" />;
+  if (!shelves.some(({ goods }) => goods.length)) return <Nothing>暂无推荐商品</Nothing>;
   return (
     <Sections
       names={shelves.map(({ label }) => label)}
@@ -151,7 +151,7 @@ function Panel({ of: { answer, isMissing } }: { of: Needed<Shelf[]> }) {
 
 /** Shops have up to a thousand goods. They are drawn by and by, and their places are kept free until then. */
 function Goods({ of: { goods, isOpen }, first }: { of: Shelf; first: number }) {
-  if (!goods.length) return <p class="nothing">暂无商品</p>;
+  if (!goods.length) return <p class="no-goods">暂无商品</p>;
   const parts = Array.from({ length: Math.ceil(goods.length / partSize) }, (_, part) =>
     goods
       .slice(part * partSize, (part + 1) * partSize)

@@ -7,7 +7,6 @@ import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { Missing, needed } from '../ui/waiting/needed';
-import { WaitingGoods } from '../ui/waiting/waiting-goods';
 import { OrderBar } from './order-bar';
 import type { Product } from './records';
 import { orderAfter, readHistory, readOrder, remember, shorten, writeHistory } from './search';
@@ -134,7 +133,7 @@ function Search() {
 }
 
 function HotWords() {
-  if (hotWords.isMissing.value) return <Missing />;
+  if (hotWords.isMissing.value) return <Missing of={hotWords} />;
   const words = hotWords.answer.value;
   return words && <Words title="热门搜索" words={words} empty="暂无热门搜索" />;
 }
@@ -167,7 +166,6 @@ const Results = () => (
       class="goods-grid"
       empty="暂无搜索结果"
       end="已显示全部商品"
-      waiting={<WaitingGoods />}
       row={(product, place) => <GoodsCard key={product.id} product={product} place={place} />}
     />
   </PullDown>

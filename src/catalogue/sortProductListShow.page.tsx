@@ -2,11 +2,11 @@ import { effect, signal } from '@preact/signals';
 import {
   $_GET,
   askList,
+  Failed,
   filter_data,
   goTo,
   ignoreRefusal,
   paySourceMall,
-  Retry,
   ready,
   set_header,
   setWeChatShare,
@@ -20,7 +20,7 @@ import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
-import { WaitingGoods } from '../ui/waiting/waiting-goods';
+import { Outlines } from '../ui/waiting/outlines';
 import { type Column, isShown } from './columns';
 import type { FlashSaleProduct } from './records';
 
@@ -91,7 +91,7 @@ function ColumnGoods() {
   if (hasFailed.value)
     return (
       <div class="still-screen">
-        <Retry again={getSortMessage} />
+        <Failed again={getSortMessage} />
       </div>
     );
   return (
@@ -102,7 +102,7 @@ function ColumnGoods() {
           <TabPager current={tab_index} count={tabs.value.length} page={GoodsOfTab} />
         </>
       ) : (
-        <WaitingGoods />
+        <Outlines />
       )}
     </div>
   );
@@ -114,14 +114,15 @@ function GoodsOfTab(place: number) {
   const { column, goods } = tab;
   const isSale = Number(column.type) === 2;
   const layout = Number(column.display) === 1 && !isSale ? 'grid' : 'row';
+  const form = layout === 'grid' ? 'goods-grid' : 'goods-rows';
   return (
     <PullDown refresh={goods.reload}>
       <PagedList
         of={goods}
-        class={layout === 'grid' ? 'goods-grid' : 'goods-rows'}
+        class={form}
         empty="暂无产品信息"
         end="已经显示全部产品了"
-        waiting={<WaitingGoods layout={layout} />}
+        outline={form}
         row={(product, place) =>
           isSale ? (
             <FlashSaleCard key={product.id} product={product} place={place} />

@@ -6,8 +6,7 @@ import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
-import { Missing, needed } from '../ui/waiting/needed';
-import { WaitingGoods } from '../ui/waiting/waiting-goods';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { find_merchant, merchant, resumeFollow } from './merchant';
 import { OrderBar } from './order-bar';
 import type { Product } from './records';
@@ -66,7 +65,7 @@ function Shop() {
     <div class="still-screen merchant-shop">
       <Banner />
       {!merchant.value && shop.isMissing.value ? (
-        <Missing />
+        <Awaited of={shop} name="店铺" />
       ) : (
         <>
           <TabStrip names={tabs.map(({ title }) => title)} current={tab_index} />
@@ -88,7 +87,6 @@ function GoodsOfTab(place: number) {
         class="goods-grid"
         empty="暂时没有商品哦"
         end="已经显示全部商品了"
-        waiting={<WaitingGoods />}
         row={(product, place) => <GoodsCard key={product.id} product={product} place={place} />}
       />
     </PullDown>

@@ -2,12 +2,13 @@ import '../ui/lists/swipe-rows.css';
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import {
+  Failed,
   goTo,
+  Nothing,
   offer,
   pageTitle,
   phoneUser,
   Refusal,
-  Retry,
   ready,
   send,
   set_footer,
@@ -24,7 +25,7 @@ import { keepPlace } from '../ui/lists/place';
 import { swipeRows } from '../ui/lists/swipe-rows';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { Thumbnail } from '../ui/pictures/thumbnail';
-import { Empty } from '../ui/waiting/empty';
+import { Outlines } from '../ui/waiting/outlines';
 import { type CartGroup, type CartLine, inventoryOf, linesOf, overLimit, specificationText } from './cart';
 import {
   cart_init,
@@ -84,22 +85,32 @@ const buy = oneAtATime(async () => {
 function Cart() {
   return (
     <div class="still-screen over-tabs cart">
-      {hasFailed.value ? <Retry again={getCart} /> : shopData.value ? <Groups /> : <WaitingLines />}
-      <div class="cart-bar">
-        <Tick of={lines.value} label="全选">
-          全选
-        </Tick>
-        <p>
-          合计：
-          <Price amount={sum.value} />
-        </p>
-        <button type="button" class="button" aria-busy={buy.isBusy.value} onClick={buy}>
-          立即购买
-        </button>
-      </div>
+      {hasFailed.value ? (
+        <Failed name="购物车" again={getCart} />
+      ) : shopData.value ? (
+        <Groups />
+      ) : (
+        <Outlines />
+      )}
+      {lines.value.length > 0 && <BuyBar />}
     </div>
   );
 }
+
+const BuyBar = () => (
+  <div class="cart-bar">
+    <Tick of={lines.value} label="全选">
+      全选
+    </Tick>
+    <p>
+      合计：
+      <Price amount={sum.value} />
+    </p>
+    <button type="button" class="button" aria-busy={buy.isBusy.value} onClick={buy}>
+      立即购买
+    </button>
+  </div>
+);
 
 function Groups() {
   const box = useRef<HTMLDivElement>(null);
@@ -118,12 +129,9 @@ function Groups() {
           <p class="cart-end">没有了</p>
         </div>
       ) : (
-        <Empty picture="cart">
+        <Nothing picture="shopping-cart" lead={['去逛逛', () => goTo('index', 'replace')]}>
           购物车空空如也~
-          <button type="button" class="button" onClick={() => goTo('index', 'replace')}>
-            去逛逛
-          </button>
-        </Empty>
+        </Nothing>
       )}
     </div>
   );
@@ -200,12 +208,4 @@ const Tick = ({
   >
     {children}
   </button>
-);
-
-const WaitingLines = () => (
-  <div class="cart-groups waiting" role="status" aria-label="正在加载">
-    {[1, 2].map((place) => (
-      <section key={place} class="cart-group" />
-    ))}
-  </div>
 );

@@ -3,6 +3,7 @@ import {
   askList,
   asMember,
   goTo,
+  Nothing,
   pageTitle,
   paySourceMall,
   ready,
@@ -20,7 +21,6 @@ import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
-import { Empty } from '../ui/waiting/empty';
 import { Missing, needed } from '../ui/waiting/needed';
 
 const tab = remembered('tab', 0);
@@ -69,7 +69,7 @@ const CouponCentre = () => (
 
 function PlatformCoupons() {
   const offered = platform.answer.value;
-  if (platform.isMissing.value) return <Missing />;
+  if (platform.isMissing.value) return <Missing of={platform} />;
   if (offered && !offered.length) return null;
   return (
     <section class="platform-coupons" aria-busy={!offered}>
@@ -113,7 +113,7 @@ function CouponsOfTab(place: number) {
       <PagedList
         of={list}
         class="coupon-cards"
-        empty={<Empty picture="coupon">还没有相关优惠券信息</Empty>}
+        empty={<Nothing picture="ticket">还没有相关优惠券信息</Nothing>}
         end="没有更多的了"
         row={(coupon) => (
           <CouponCard key={coupon.id} coupon={coupon} decimals={1} onUse={() => add_coupon_user(coupon)} />

@@ -23,7 +23,7 @@ import { paidAlready } from '../ui/payment/orders';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { withFee } from './friend-fee';
 
 const order_number = decoded($_GET.order_number);
@@ -98,7 +98,7 @@ const pay = oneAtATime(async () => {
 
 function Payment() {
   const known = request.answer.value;
-  if (!known) return request.isMissing.value ? <Missing /> : <Waiting />;
+  if (!known) return <Awaited of={request} name="代付订单" />;
   const { order, percentage, fee, sum } = known;
   const reason = hindrance(order);
   return (
@@ -133,10 +133,3 @@ function Payment() {
     </div>
   );
 }
-
-const Waiting = () => (
-  <div class="friend-payment" role="status" aria-label="正在加载">
-    <section class="card friend waiting" />
-    <section class="sum waiting" />
-  </div>
-);

@@ -1,7 +1,17 @@
 import './ensurePurchase.css';
-import { goTo, offer, pageTitle, pop_init, ready, replaceable, set_header, show, whenShown } from 'shell';
-import { Empty } from '../ui/waiting/empty';
-import { Missing } from '../ui/waiting/needed';
+import {
+  goTo,
+  Nothing,
+  offer,
+  pageTitle,
+  pop_init,
+  ready,
+  replaceable,
+  set_header,
+  show,
+  whenShown,
+} from 'shell';
+import { Awaited } from '../ui/waiting/needed';
 import { getUserAddress } from './ensurePurchase/address';
 import { Amounts, PayBar } from './ensurePurchase/amounts';
 import { findPrices, userInfo } from './ensurePurchase/bill';
@@ -55,14 +65,9 @@ replaceable.back = () => {
 };
 
 function EnsurePurchase() {
-  if (fault) return <Nothing />;
+  if (fault) return <NoGoods />;
   if (orderInfo.value) return <Placed />;
-  if (userInfo.isMissing.value)
-    return (
-      <main>
-        <Missing />
-      </main>
-    );
+  if (userInfo.isMissing.value) return <Awaited of={userInfo} name="订单" />;
   return (
     <main class="checkout">
       <Destination />
@@ -78,13 +83,8 @@ function EnsurePurchase() {
   );
 }
 
-const Nothing = () => (
-  <main>
-    <Empty picture="cart">
-      {fault === 'mixed' ? '订单出现错误，请联系管理员' : '没有要结算的商品'}
-      <button type="button" class="button" onClick={() => goTo('cart', 'replace')}>
-        返回购物车
-      </button>
-    </Empty>
-  </main>
+const NoGoods = () => (
+  <Nothing picture="shopping-cart" lead={['返回购物车', () => goTo('cart', 'replace')]}>
+    {fault === 'mixed' ? '订单出现错误，请联系管理员' : '没有要结算的商品'}
+  </Nothing>
 );

@@ -1,5 +1,17 @@
 import { signal } from '@preact/signals';
-import { askList, dcmAdd, phoneUser, Refusal, ready, send, set_header, show, stored, toast } from 'shell';
+import {
+  askList,
+  dcmAdd,
+  Nothing,
+  phoneUser,
+  Refusal,
+  ready,
+  send,
+  set_header,
+  show,
+  stored,
+  toast,
+} from 'shell';
 import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
@@ -8,7 +20,6 @@ import { oneAtATime } from '../ui/one-at-a-time';
 import { toOrders, type UnpaidOrder } from '../ui/payment/orders';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
-import { Empty } from '../ui/waiting/empty';
 import { Missing, needed } from '../ui/waiting/needed';
 
 const orders = stored.list('orderInfo') ?? [];
@@ -92,7 +103,7 @@ const Request = () => (
 
 function AskedFriends() {
   const asked = friends.answer.value;
-  if (!asked) return friends.isMissing.value ? <Missing /> : null;
+  if (!asked) return friends.isMissing.value ? <Missing of={friends} /> : null;
   if (!asked.length) return null;
   return (
     <section class="card">
@@ -110,10 +121,7 @@ function AskedFriends() {
 }
 
 const NoOrders = () => (
-  <Empty picture="order">
-    <p>没有等待代付的订单</p>
-    <button type="button" class="button" onClick={() => toOrders('unpaid')}>
-      查看订单
-    </button>
-  </Empty>
+  <Nothing picture="package" lead={['查看订单', () => toOrders('unpaid')]}>
+    没有等待代付的订单
+  </Nothing>
 );

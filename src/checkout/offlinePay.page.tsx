@@ -115,7 +115,7 @@ function Payment() {
 
 function PayeeRow() {
   const known = payeeOf();
-  if (!known && payee.isMissing.value) return <Missing />;
+  if (!known && payee.isMissing.value) return <Missing of={payee} />;
   return (
     <>
       <HeadPicture src={known?.picture} size={48} />

@@ -22,7 +22,7 @@ import type { Product } from '../ui/goods/goods';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { arePaid, toOrders } from '../ui/payment/orders';
 import { Missing, needed } from '../ui/waiting/needed';
-import { WaitingGoods } from '../ui/waiting/waiting-goods';
+import { Outlines } from '../ui/waiting/outlines';
 
 /** The orders whose payment has begun last. */
 const numbers = stored.list('payingOrders') ?? [];
@@ -147,7 +147,8 @@ const Sign = () => (
 
 function Recommended() {
   const goods = recommended.answer.value;
-  if (!goods) return recommended.isMissing.value ? <Missing /> : <WaitingGoods />;
+  if (!goods)
+    return recommended.isMissing.value ? <Missing of={recommended} /> : <Outlines outline="goods-grid" />;
   return (
     <>
       <ul class="goods-grid">

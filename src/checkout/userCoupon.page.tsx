@@ -1,13 +1,12 @@
 import { signal, useComputed } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
-import { $_GET, goTo, pageTitle, ready, set_header, show, whenShown } from 'shell';
+import { $_GET, goTo, Nothing, pageTitle, ready, set_header, show, whenShown } from 'shell';
 import { targetOf } from '../ui/coupons/coupon';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
-import { Empty } from '../ui/waiting/empty';
 import type { MemberCoupon } from './pricing';
 import { timeLeft } from './time-left';
 
@@ -81,12 +80,9 @@ function CouponsOfTab(place: number) {
         of={list}
         class="own-coupon-list"
         empty={
-          <Empty picture="coupon">
+          <Nothing picture="ticket" lead={['前往领券中心', openCouponCentre]}>
             暂无优惠券，请前往
-            <button type="button" class="button" onClick={openCouponCentre}>
-              前往领券中心
-            </button>
-          </Empty>
+          </Nothing>
         }
         end="已经显示全部产品了"
         row={(coupon) => <CouponTicket key={coupon.id} coupon={coupon} place={place} />}

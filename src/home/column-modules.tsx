@@ -23,7 +23,8 @@ export interface ColumnModules {
 
 /** What the operator has arranged at the top of a column of the home page. */
 export function columnModules({ id }: { id: number }): ColumnModules {
-  const { answer, isMissing, ask } = needed(() => askList<PageModule>(...modulesQuestion(id)));
+  const modules = needed(() => askList<PageModule>(...modulesQuestion(id)));
+  const { answer, isMissing, ask } = modules;
   const batches = signal(Number(id) === longColumn ? 1 : Number.POSITIVE_INFINITY);
   const drawn = computed(() => answer.value && upToWaterfall(answer.value, batches.value));
 
@@ -34,12 +35,7 @@ export function columnModules({ id }: { id: number }): ColumnModules {
       drawnBatches.value = due;
     }, [due]);
     return (
-      <Modules
-        list={drawn.value && withOneIconGrid(drawn.value)}
-        isMissing={isMissing.value}
-        place="home"
-        done={done}
-      />
+      <Modules list={drawn.value && withOneIconGrid(drawn.value)} of={modules} place="home" done={done} />
     );
   };
 

@@ -7,7 +7,6 @@ import { getCouponUser } from '../ui/coupons/held';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { ShopRow } from '../ui/goods/shop-row';
 import { byOffset, byPage, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
-import { WaitingGoods } from '../ui/waiting/waiting-goods';
 import { CouponRow } from './coupon-row';
 import { point } from './location';
 import type { HomeColumn } from './records';
@@ -49,6 +48,7 @@ function goodsFeed(
 ): Feed {
   const goods = pagedRows(load, { keep: filter_data });
   const layout = Number(display) === 2 ? 'row' : 'grid';
+  const form = layout === 'row' ? 'goods-rows' : 'goods-grid';
   return {
     isNearby: false,
     reload: goods.reload,
@@ -57,10 +57,10 @@ function goodsFeed(
         <h2 class="feed-heading">{place ? '为您推荐' : '热门商品'}</h2>
         <PagedList
           of={goods}
-          class={layout === 'row' ? 'goods-rows' : 'goods-grid'}
+          class={form}
           empty={empty}
           end="已经显示全部产品了"
-          waiting={<WaitingGoods layout={layout} />}
+          outline={form}
           row={(product) => <GoodsCard key={product.id} product={product} layout={layout} packets={false} />}
         />
       </>

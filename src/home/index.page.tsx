@@ -22,9 +22,8 @@ import {
 import { startOrderTicker } from '../ui/goods/order-ticker';
 import { remembered } from '../ui/lists/place';
 import { TabPager } from '../ui/lists/tab-pager';
-import { AwaitedModules } from '../ui/modules/modules';
 import { moves } from '../ui/moves';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { AppBanner, loadbox } from './app-banner';
 import { CityPicker } from './city-picker';
 import { resumeCoupon } from './coupon-row';
@@ -123,10 +122,8 @@ function Home() {
               count={list.length}
               page={(place) => list[place] && <TabView tab={list[place]} />}
             />
-          ) : columns.isMissing.value ? (
-            <Missing />
           ) : (
-            <AwaitedModules />
+            <Awaited of={columns} name="首页" outline="modules" />
           )}
         </main>
         {list?.[tabIndex.value]?.isDeep.value && (

@@ -1,12 +1,11 @@
 import type { Signal } from '@preact/signals';
 import type { ComponentChild, ComponentChildren } from 'preact';
-import { $_GET, stored } from 'shell';
+import { $_GET, Nothing, stored } from 'shell';
 import { PagedList, type PagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
-import { Empty } from '../ui/waiting/empty';
 
 /** What the mall's and the alliance's lists of orders have in common. Both have the stylesheet `order.css`. */
 
@@ -55,18 +54,12 @@ export const OrderList = <T,>({
         of={of}
         row={row}
         class="order-cards"
-        empty={<Empty picture="order">您还没有相关订单</Empty>}
+        empty={
+          <Nothing picture="shopping-bags" advice="去看看今天有什么好东西吧">
+            您还没有相关订单
+          </Nothing>
+        }
         end="已经显示全部订单了"
-        waiting={<WaitingCards />}
       />
     </PullDown>
   );
-
-/** Stands for the first orders until they come. */
-const WaitingCards = () => (
-  <ul class="order-cards waiting" aria-label="正在加载">
-    {[1, 2, 3].map((place) => (
-      <li key={place} class="order-card" />
-    ))}
-  </ul>
-);

@@ -55,7 +55,7 @@ const Summary = ({ parcel }: { parcel: ParcelToFollow }) => (
 
 function Timeline() {
   const found = logistics.answer.value;
-  if (!found) return logistics.isMissing.value ? <Missing /> : <WaitingSteps />;
+  if (!found) return logistics.isMissing.value ? <Missing of={logistics} /> : <WaitingSteps />;
   if (found.note) return <p class="note">{found.note}</p>;
   return (
     <ol>

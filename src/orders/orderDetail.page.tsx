@@ -1,6 +1,6 @@
 import { $_GET, goTo, inYuan, ready, set_header, show, whenShown } from 'shell';
 import { Later } from '../ui/waiting/later';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { type AllianceOrder, isOfProduct, stateLabel } from './alliance';
 import { startCase } from './detail/case';
 import { Facts } from './detail/facts';
@@ -36,15 +36,10 @@ const pictures: Record<number, StatePicture | undefined> = {
 
 function Page() {
   const order = details.answer.value;
+  if (!order) return <Awaited of={details} name="订单" />;
   return (
     <>
-      {order ? (
-        <Order order={order} />
-      ) : details.isMissing.value ? (
-        <Missing />
-      ) : (
-        <div class="waiting-order" />
-      )}
+      <Order order={order} />
       <Later>
         <Recommended />
       </Later>

@@ -15,7 +15,7 @@ import {
   whenShown,
 } from 'shell';
 import { Later } from '../ui/waiting/later';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { startCase } from './detail/case';
 import { Facts } from './detail/facts';
 import { GoodsLine } from './detail/goods-line';
@@ -83,9 +83,10 @@ const follow = ({ service_number }: DetailLine) =>
 
 function Page() {
   const shown = details.answer.value;
+  if (!shown) return <Awaited of={details} name="订单" />;
   return (
     <>
-      {shown ? <Order {...shown} /> : details.isMissing.value ? <Missing /> : <div class="waiting-order" />}
+      <Order {...shown} />
       <Later>
         <Recommended />
       </Later>

@@ -1,7 +1,6 @@
-import { $_GET, back, goTo, ready, set_header, show, stored, whenShown } from 'shell';
+import { $_GET, back, goTo, Nothing, ready, set_header, show, stored, whenShown } from 'shell';
 import { remembered } from '../ui/lists/place';
 import { toOrders } from '../ui/payment/orders';
-import { Empty } from '../ui/waiting/empty';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
 import type { ConcernedLine } from './records';
 import { allowsExchange } from './states';
@@ -59,7 +58,9 @@ function Choice() {
           ))}
         </ul>
       ) : (
-        <Empty picture="order">该商品不支持换货</Empty>
+        <Nothing picture="package" lead={['返回订单', isback]}>
+          该商品不支持换货
+        </Nothing>
       )}
     </>
   );

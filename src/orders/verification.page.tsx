@@ -1,11 +1,10 @@
-import { $_GET, goTo, ready, set_header, show, whenShown } from 'shell';
+import { $_GET, goTo, Nothing, ready, set_header, show, whenShown } from 'shell';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { Thumbnail } from '../ui/pictures/thumbnail';
-import { Empty } from '../ui/waiting/empty';
 import { pictureOf, stateOf, type Voucher, validity } from './voucher';
 
 /** By the state of the vouchers in them. */
@@ -41,7 +40,7 @@ function VouchersOfTab(state: number) {
       <PagedList
         of={list}
         class="voucher-list"
-        empty={<Empty picture="coupon">还没有核销信息</Empty>}
+        empty={<Nothing picture="ticket">还没有核销信息</Nothing>}
         end="已经显示全部了"
         row={(voucher) => <Ticket key={voucher.id} voucher={voucher} />}
       />

@@ -1,20 +1,12 @@
-import { $_GET, askRecord, goTo, isRefused, ready, set_header, show, toast } from 'shell';
+import { $_GET, askRecord, goTo, Nothing, ready, set_header, show, toast } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { confirmUse, isUsable, stateOf, type Voucher } from './voucher';
 import { VoucherHead } from './voucher-head';
 
 const { id = '' } = $_GET;
 
-/** Nothing for a voucher that this merchant doesn't accept. */
-const voucher = needed(async () => {
-  try {
-    return { found: await askRecord<Voucher>('phone/productWriteUser/selectById', { id }) };
-  } catch (reason) {
-    if (isRefused(reason)) return { found: null };
-    throw reason;
-  }
-});
+const voucher = needed(() => askRecord<Voucher>('phone/productWriteUser/selectById', { id }));
 
 ready(() => {
   set_header('verify_affirm', '核销界面');
@@ -32,19 +24,15 @@ const confirmWrite = oneAtATime(async () => {
 });
 
 function Affirm() {
-  const answer = voucher.answer.value;
-  if (!answer) return voucher.isMissing.value ? <Missing /> : <div class="waiting-voucher" />;
-  const { found } = answer;
-  if (!found)
+  const found = voucher.answer.value;
+  // It is none that this merchant accepts.
+  if (!found && voucher.refusal.value)
     return (
-      <div class="not-here">
-        <h2>显示异常</h2>
-        <p>提示：二维码非此商家，请点击返回键重新扫码</p>
-        <button type="button" class="button" onClick={goHome}>
-          返回
-        </button>
-      </div>
+      <Nothing picture="ticket" advice="提示：二维码非此商家，请点击返回键重新扫码" lead={['返回', goHome]}>
+        显示异常
+      </Nothing>
     );
+  if (!found) return <Awaited of={voucher} name="核销信息" />;
   return (
     <>
       <VoucherHead voucher={found} />

@@ -16,7 +16,7 @@ import { actionsheet, openMapApp } from '../ui/maps/map-apps';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { confirm } from '../ui/over/dialog';
 import { Picture } from '../ui/pictures/picture';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { confirmUse, isUsable, merchantsOf, stateOf, type Voucher, type VoucherMerchant } from './voucher';
 import { VoucherHead } from './voucher-head';
 
@@ -54,7 +54,7 @@ const confirmWrite = oneAtATime(async () => {
 
 function Detail() {
   const found = voucher.answer.value;
-  if (!found) return voucher.isMissing.value ? <Missing /> : <div class="waiting-voucher" />;
+  if (!found) return <Awaited of={voucher} name="核销信息" />;
   return (
     <>
       <VoucherHead voucher={found}>{found.specialDescript && <p>{found.specialDescript}</p>}</VoucherHead>
@@ -81,7 +81,7 @@ const Code = ({ isForOne }: { isForOne: boolean }) => (
   <section class="voucher-code">
     <h2>核销二维码</h2>
     {code.isMissing.value ? (
-      <Missing />
+      <Missing of={code} />
     ) : (
       <div class="code">
         {code.answer.value && <img src={code.answer.value} alt="核销二维码，请商家扫描" />}

@@ -118,7 +118,7 @@ const SignInPage = () => (
 function Card() {
   const now = standing.answer.value;
   if (!now) {
-    if (standing.isMissing.value) return <Missing />;
+    if (standing.isMissing.value) return <Missing of={standing} />;
     return <section class="sign-card waiting" role="status" aria-label="正在加载" />;
   }
   const { days, isDone, total, hasJustSigned } = now;

@@ -19,6 +19,7 @@ export { getNoRead, noRead_data, recountUnread } from './bars/unread';
 export { unreadBadges } from './bars/unread-badges';
 export * from './environment';
 export { library } from './loader/library';
+export type { Outline } from './loader/loader';
 export { set_userLogin } from './member/bind-phone';
 export { endDetour, isDetourOver, openForm, wantedPage } from './member/detour';
 export { toLogin } from './member/login-gate';
@@ -35,6 +36,7 @@ export { ready } from './ready';
 export { replaceable } from './replaceable';
 export { type Cover, cover } from './screen/in-front';
 export { drawLayer, show } from './screen/layers';
+export { Failed, type Lead, Nothing } from './screen/nothing';
 export { type PopUp, pop_init } from './screen/pop-up';
 export { Retry } from './screen/retry';
 export { tell } from './screen/tell';
@@ -47,6 +49,7 @@ export {
   askAs,
   askList,
   askRecord,
+  askSome,
   askWhole,
   asList,
   type Reply,

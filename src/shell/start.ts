@@ -86,6 +86,8 @@ function beginPage(): void {
   if (isReturn() && isInTheWay()) return passOver();
   // Only the shell's own step: this page has no logic yet.
   if (takeSteps() === 1) comingSoon();
+  // A page that has drawn no title bar has none.
+  document.querySelector('#header.blank')?.remove();
 }
 
 /** Whether the page has been loaded since somebody came back to it. Older phones know of no other way to ask. */

@@ -21,7 +21,7 @@ import { Choice, Field, Row } from '../ui/forms/form-rows';
 import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { keptText, shownText } from '../ui/texts/kept-text';
-import { Awaited, Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { find_cashSetting } from './payout';
 import { leaveForWeChat, takeWeChatAccount } from './payout-wechat';
 
@@ -145,8 +145,7 @@ const savePayMesg = oneAtATime(async () => {
 });
 
 function Binding() {
-  if (form.isMissing.value) return <Missing />;
-  if (!form.answer.value) return <Awaited />;
+  if (!form.answer.value) return <Awaited of={form} />;
   return (
     <Form class="payout" submit={savePayMesg}>
       <h2>{titles[type]?.[1]}</h2>

@@ -1,7 +1,7 @@
 import '../ui/lists/menu-rows.css';
 import { goTo, ready, set_header, show, whenShown } from 'shell';
 import { BrandMark } from '../ui/payment/brand-mark';
-import { Awaited, Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { find_cashSetting } from './payout';
 
 const settings = needed(find_cashSetting);
@@ -21,7 +21,7 @@ const kinds = [
 
 function Kinds() {
   const allowed = settings.answer.value?.kinds;
-  if (!allowed) return settings.isMissing.value ? <Missing /> : <Awaited />;
+  if (!allowed) return <Awaited of={settings} />;
   return (
     <ul class="menu-rows">
       {kinds

@@ -1,10 +1,9 @@
 import { signal } from '@preact/signals';
-import { back, Refusal, set_header, show, stored, toast } from 'shell';
+import { back, Nothing, Refusal, set_header, show, stored, toast } from 'shell';
 import { rebate } from '../../ui/balances/rebate';
 import { Form } from '../../ui/forms/form';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { Empty } from '../../ui/waiting/empty';
 import type { PreparedComment } from '../prepared-comment';
 import { add_comment, shortest, tellSuccess } from './post';
 
@@ -14,7 +13,13 @@ export function startFreeComment(): void {
   set_header('goodComments', '写评论');
   const [prepared] = stored.list('evaluateGood') ?? [];
   keepUnsent({ text }, { of: prepared?.product_id });
-  show(prepared ? <FreeComment prepared={prepared} /> : <Empty picture="comment">没有可以评论的内容</Empty>);
+  show(
+    prepared ? (
+      <FreeComment prepared={prepared} />
+    ) : (
+      <Nothing picture="speech-balloon">没有可以评论的内容</Nothing>
+    ),
+  );
 }
 
 const submitComment1 = oneAtATime(async (prepared: PreparedComment) => {

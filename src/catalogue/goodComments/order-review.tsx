@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { goTo, set_header, show, stored, toast } from 'shell';
+import { goTo, Nothing, set_header, show, stored, toast } from 'shell';
 import type { Order, OrderLine } from '../../orders/records';
 import { rebate } from '../../ui/balances/rebate';
 import { PictureStrip } from '../../ui/forms/picture-strip';
@@ -9,7 +9,6 @@ import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { inform } from '../../ui/over/dialog';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
-import { Empty } from '../../ui/waiting/empty';
 import { add_comment, shortest, tellSuccess } from './post';
 import { Stars } from './stars';
 
@@ -111,12 +110,9 @@ const Publish = ({ order, blocks }: { order: Order; blocks: Block[] }) =>
 function OrderReview({ blocks }: { blocks: Block[] }) {
   if (isDone.value || !blocks.length)
     return (
-      <Empty picture="comment">
+      <Nothing picture={isDone.value ? 'glowing-star' : 'speech-balloon'} lead={['查看待评价订单', leave]}>
         {isDone.value ? '评价成功，感谢您的分享' : '没有可以评价的商品'}
-        <button type="button" class="button" onClick={leave}>
-          查看待评价订单
-        </button>
-      </Empty>
+      </Nothing>
     );
   return (
     <div class="order-review">

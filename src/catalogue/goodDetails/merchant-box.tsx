@@ -3,13 +3,13 @@ import { Picture } from '../../ui/pictures/picture';
 import { Missing } from '../../ui/waiting/needed';
 import { goodDetails } from '../choice/product';
 import { collectionMerchant, isFollowed, merchant } from '../merchant';
-import { isMerchantMissing } from './product';
+import { seller } from './product';
 
 /** Who sells the product, and the way to his shop. */
 export function MerchantBox() {
   const product = goodDetails.value;
   const shop = merchant.value;
-  if (!product || !shop) return isMerchantMissing.value ? <Missing /> : null;
+  if (!product || !shop) return seller.isMissing.value ? <Missing of={seller} /> : null;
   const address =
     product.is_autarky === 1
       ? `offlineStore?mid=${shop.id}&uid=${shop.userOperatGrade?.userId ?? ''}`

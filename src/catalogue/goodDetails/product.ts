@@ -66,13 +66,11 @@ function set_saleTime(sale: ProductDetail): void {
 }
 
 /** Who sells the product. */
-export const { ask: getMerchant, isMissing: isMerchantMissing } = needed(() =>
-  find_merchant(goodDetails.value?.merchant_id),
-);
+export const seller = needed(() => find_merchant(goodDetails.value?.merchant_id));
 
 /** The same for a tap, also where the question is still on its way or has brought no answer. */
 export async function findSeller(): Promise<Merchant | null> {
-  if (!merchant.value) await getMerchant();
+  if (!merchant.value) await seller.ask();
   return merchant.value;
 }
 

@@ -4,30 +4,27 @@ import { Missing, needed } from '../../ui/waiting/needed';
 import { goodDetails } from '../choice/product';
 import type { Product } from '../records';
 
-const {
-  answer: goods,
-  isMissing,
-  ask: getMerchantRecommended,
-} = needed(async () => {
+const recommended = needed(async () => {
   const { id: shown, merchant_id } = goodDetails.value ?? {};
   const fields = { is_hot: 1, merchant_id, x: 0, y: 20 };
   const products = filter_data(await askList<Product>('productshow/find_product_show', fields));
   return products.filter(({ id }) => Number(id) !== shown);
 });
 
-export { getMerchantRecommended };
+export const getMerchantRecommended = recommended.ask;
 
 /** What sells best at the same merchant's. */
 export function Recommended() {
-  if (!goods.value) return isMissing.value ? <Missing /> : null;
+  const goods = recommended.answer.value;
+  if (!goods) return recommended.isMissing.value ? <Missing of={recommended} /> : null;
   return (
     <>
       <ul class="goods-grid">
-        {goods.value.map((product) => (
+        {goods.map((product) => (
           <GoodsCard key={product.id} product={product} />
         ))}
       </ul>
-      <p class="goods-end">{goods.value.length ? '已经显示全部产品了' : '暂无推荐'}</p>
+      <p class="goods-end">{goods.length ? '已经显示全部产品了' : '暂无推荐'}</p>
     </>
   );
 }

@@ -4,11 +4,7 @@ import { Missing, needed } from '../../ui/waiting/needed';
 import type { Review } from '../records';
 import { goodId } from './product';
 
-const {
-  answer: reviews,
-  isMissing,
-  ask: getCommentList,
-} = needed(async () => {
+const reviews = needed(async () => {
   const { data, total = 0 } = await askWhole('productshow/find_comment', {
     product_id: goodId,
     x: 0,
@@ -18,14 +14,15 @@ const {
   return { rows: asList<Review>(data), total: Number(total) };
 });
 
-export { getCommentList };
+export const getCommentList = reviews.ask;
 
 const openAll = () => goTo(`goodCommentList?goodId=${Number.parseInt(goodId, 10)}`);
 
 /** The newest reviews, and the way to all of them. */
 export function Reviews() {
-  if (!reviews.value) return isMissing.value ? <Missing /> : null;
-  const { rows, total } = reviews.value;
+  const newest = reviews.answer.value;
+  if (!newest) return reviews.isMissing.value ? <Missing of={reviews} /> : null;
+  const { rows, total } = newest;
   return (
     <section class="block reviews">
       <button type="button" class="cell go" onClick={openAll}>

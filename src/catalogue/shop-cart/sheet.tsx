@@ -39,9 +39,9 @@ function Lines() {
         ))}
       </ul>
     );
-  if (shopCart.isMissing.value) return <Missing />;
+  if (shopCart.isMissing.value) return <Missing of={shopCart} />;
   return (
-    <div class="nothing">
+    <div class="no-lines">
       <CartIcon />
       购物车空空如也~
     </div>

@@ -85,7 +85,7 @@ function AddressBlock() {
 
 function StoreBlock() {
   const store = collectingStore.value;
-  if (shopStore.isMissing.value) return <Missing />;
+  if (shopStore.isMissing.value) return <Missing of={shopStore} />;
   if (!store) return isFindingStores.value ? <WaitingPlace /> : <p class="place">{deliveryFault.value}</p>;
   const isOneOfMany = operatGrade.value.length > 1;
   return (

@@ -9,7 +9,7 @@ export function WayChoice() {
   if (paymentWays.isMissing.value || productFreight.isMissing.value)
     return (
       <section class="block">
-        <Missing />
+        <Missing of={paymentWays.isMissing.value ? paymentWays : productFreight} />
       </section>
     );
   if (!paymentWays.answer.value) return <section class="block ways waiting" />;

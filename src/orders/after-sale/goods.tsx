@@ -1,6 +1,6 @@
 import './after-sale.css';
+import { Nothing } from 'shell';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
-import { Empty } from '../../ui/waiting/empty';
 import type { OrderLine } from '../records';
 
 /** The goods with which something is wrong. */
@@ -20,10 +20,7 @@ export const ConcernedGoods = ({
 
 /** Stands where nothing has been handed over, as when the request has been sent already. */
 export const NoGoods = ({ lead }: { lead: () => void }) => (
-  <Empty picture="order">
-    没有需要处理的商品，请从订单中选择
-    <button type="button" class="button" onClick={lead}>
-      查看我的订单
-    </button>
-  </Empty>
+  <Nothing picture="package" advice="请从订单中选择" lead={['查看我的订单', lead]}>
+    没有需要处理的商品
+  </Nothing>
 );

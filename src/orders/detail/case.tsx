@@ -2,7 +2,7 @@ import './case.css';
 import { $_GET, askRecord, get_datetime, goTo, ready, set_header, show, stored, whenShown } from 'shell';
 import { LineIcon } from '../../ui/pictures/line-icon';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
-import { Missing, needed } from '../../ui/waiting/needed';
+import { Awaited, needed } from '../../ui/waiting/needed';
 import { toLogistics } from '../hand-over';
 import type { ReturnedGoods, ServiceRecord } from '../records';
 import { caseText } from '../states';
@@ -43,7 +43,7 @@ function toRefundLogistic(of: ServiceRecord): void {
 
 function Case() {
   const found = record.answer.value;
-  if (!found) return record.isMissing.value ? <Missing /> : <div class="waiting-order" />;
+  if (!found) return <Awaited of={record} name="售后单" />;
   const state = Number(found.order_back_state);
   const [headline, status] = [caseText('headline', found), caseText('status', found)];
   return (

@@ -16,7 +16,7 @@ export const Recommended = () => (
   <section class="recommended">
     <h2>你可能还喜欢</h2>
     {collectionGoods.isMissing.value ? (
-      <Missing />
+      <Missing of={collectionGoods} />
     ) : (
       <ul class="goods-grid">
         {collectionGoods.answer.value?.map((product) => (

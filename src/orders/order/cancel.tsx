@@ -46,7 +46,7 @@ export function CancelSheet({ update }: { update: () => void }) {
   const reason = cancel_reason.value || names?.[0];
   return (
     <Sheet isOpen={isOpen} title="取消订单" class="cancel-order">
-      {reasons.isMissing.value && <Missing />}
+      {reasons.isMissing.value && <Missing of={reasons} />}
       <ul class="reasons" aria-busy={!names}>
         {names?.map((name) => (
           <li key={name}>

@@ -24,10 +24,13 @@ export function begin(): void {
 function offerReload(): void {
   const placeholder = document.querySelector('#page.loading');
   if (!placeholder) return;
-  const button = document.createElement('button');
-  button.textContent = '网络异常，请点击重试';
-  button.onclick = () => location.reload();
-  placeholder.classList.add('failed');
-  placeholder.textContent = '';
-  placeholder.appendChild(button);
+  placeholder.className = 'loading failed';
+  placeholder.innerHTML = `<div class="nothing">
+    <i class="picture electric-plug"></i>
+    <h2>加载失败</h2>
+    <p>请检查网络后再试</p>
+    <button class="button">重新加载</button>
+  </div>`;
+  const [button] = placeholder.getElementsByTagName('button');
+  if (button) button.onclick = () => location.reload();
 }

@@ -16,6 +16,9 @@ export interface PageRow {
   sharedStyle: 'head' | 'loader';
 }
 
+/** The form of what is on its way, as `src/shell/screen/outlines/` draws it. */
+export type Outline = 'rows' | 'cards' | 'goods-grid' | 'goods-rows' | 'form' | 'detail' | 'text' | 'modules';
+
 /**
  * When a page's code comes from the content origin instead of the package: never; inside the app; there and with
  * `com=1` in the address; there and with any `com`; there and from the day on that the home page moved; always.

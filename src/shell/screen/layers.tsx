@@ -1,4 +1,5 @@
 import { Component, type ComponentChildren, render } from 'preact';
+import { Failed } from './nothing';
 import { Retry } from './retry';
 
 /**
@@ -9,10 +10,10 @@ export function show(screen: ComponentChildren): void {
   const page = document.getElementById('page');
   if (!page) return;
   if (page.classList.contains('loading')) {
-    page.classList.remove('loading', 'failed');
+    page.className = '';
     page.textContent = '';
   }
-  render(<Drawn>{screen}</Drawn>, page);
+  render(<Drawn instead={Failed}>{screen}</Drawn>, page);
 }
 
 /** Draws something of its own beside the page's screen: a bar, a pop-up. The same id draws in the same place. */
@@ -24,11 +25,15 @@ export function drawLayer(id: string, content: ComponentChildren, place: 'before
     if (place === 'before') document.body.prepend(layer);
     else document.body.append(layer);
   }
-  render(<Drawn>{content}</Drawn>, layer);
+  layer.className = '';
+  render(<Drawn instead={Retry}>{content}</Drawn>, layer);
 }
 
 /** What cannot be drawn, as from a record that lacks a part, offers to try again. The fault is still reported. */
-class Drawn extends Component<{ children: ComponentChildren }, { hasFailed: boolean }> {
+class Drawn extends Component<
+  { children: ComponentChildren; instead: typeof Retry },
+  { hasFailed: boolean }
+> {
   /** Other content may be sound. */
   componentWillReceiveProps(): void {
     this.setState({ hasFailed: false });
@@ -42,7 +47,8 @@ class Drawn extends Component<{ children: ComponentChildren }, { hasFailed: bool
   }
 
   render() {
-    if (this.state.hasFailed) return <Retry again={() => this.setState({ hasFailed: false })} />;
-    return this.props.children;
+    const { children, instead: Instead } = this.props;
+    if (this.state.hasFailed) return <Instead again={() => this.setState({ hasFailed: false })} />;
+    return children;
   }
 }

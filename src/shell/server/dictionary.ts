@@ -1,7 +1,7 @@
 import type { DictionaryEntry } from './records';
-import { askList } from './requests';
+import { askSome } from './requests';
 
-/** A list of choices or texts that the operator keeps on the server, by its type. */
+/** Choices or texts that the operator keeps on the server, by their type. Of each there are some. */
 export function find_dictionary(type: number, x: number, y: number): Promise<DictionaryEntry[]> {
-  return askList('phone/dictionary/find_dictionary', { x, y, type });
+  return askSome('phone/dictionary/find_dictionary', { x, y, type });
 }

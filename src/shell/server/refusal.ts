@@ -15,6 +15,9 @@ export class Refusal extends Error {
 /** No connection, no answer in time, or one that is none: to the member it is the same. */
 export const noAnswer = () => new Refusal('', '网络异常，请稍后再试');
 
+/** The mall has answered, but with nothing: what was asked for is not there, or no more. */
+export const noRecord = () => new Refusal('none', '内容不存在或已删除');
+
 /** The phone keeps nothing, so that whatever leads to another page and back comes to nothing. */
 export const noStorage = () => new Refusal('', '手机存储不可用，无法登录');
 
@@ -35,12 +38,18 @@ export const isRefused = (reason: unknown): reason is Refusal =>
 export const isUnanswered = (reason: unknown): reason is Refusal =>
   reason instanceof Refusal && reason.status === '';
 
+/** The mall's own words, where it has said no. There are none for a refusal that it wants passed over. */
+export function wordsOf(reason: unknown): string {
+  return isRefused(reason) && reason.status !== '-998' ? reason.message : '';
+}
+
 /**
- * For requests that nobody waits for (`ask(…).catch(unlessSilent)`): no answer is no news, and neither is it that the
- * visitor is a guest by now; any other refusal still is.
+ * For requests that nobody waits for (`ask(…).catch(unlessSilent)`): no answer is no news, and neither is it that there
+ * is nothing, or that the visitor is a guest by now; any other refusal still is.
  */
 export function unlessSilent(reason: unknown): void {
-  if (!(reason instanceof Refusal) || (reason.status && !isOldSession(reason))) throw reason;
+  const isSilent = reason instanceof Refusal && ['', 'none', '-999'].includes(reason.status);
+  if (!isSilent) throw reason;
 }
 
 /** For requests whose failure changes nothing for the member. */

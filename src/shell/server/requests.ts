@@ -3,7 +3,7 @@ import { isOthers, loadAnew } from '../member/whose-page';
 import { toast } from '../screen/toast';
 import { adminBaseUrl, baseUrl, paySourceMall, smsUrl, vendorUrlFragments } from '../settings';
 import { stored } from '../storage';
-import { noAnswer, Refusal } from './refusal';
+import { noAnswer, noRecord, Refusal } from './refusal';
 import { type Credentials, encoded, type Fields, stamp } from './stamp';
 
 /** What the mall server answers to every request. */
@@ -56,16 +56,24 @@ export async function askList<T>(path: string, fields: Fields = {}): Promise<T[]
   return asList<T>(await ask<unknown>(path, fields));
 }
 
+/** Asks for a list that cannot be empty, such as the ways of paying: none is no answer, and is asked for again. */
+export async function askSome<T>(path: string, fields: Fields = {}): Promise<T[]> {
+  const list = await askList<T>(path, fields);
+  if (!list.length) throw noAnswer();
+  return list;
+}
+
 export function asList<T>(data: unknown): T[] {
   if (data === null || data === undefined) return [];
   if (Array.isArray(data)) return data;
   throw noAnswer();
 }
 
-/** Asks for a record that there has to be. */
+/** Asks for a record that there has to be. None is the answer that there is none, as when somebody has deleted it. */
 export async function askRecord<T extends object>(path: string, fields: Fields = {}): Promise<T> {
   const record = await ask<T | null>(path, fields);
-  if (record && typeof record === 'object' && !Array.isArray(record)) return record;
+  if (record === null || record === undefined) throw noRecord();
+  if (typeof record === 'object' && !Array.isArray(record)) return record;
   throw noAnswer();
 }
 

@@ -73,7 +73,13 @@ export function RegionPicker({ isOpen, region }: { isOpen: Signal<boolean>; regi
           choose={choose}
         />
       ) : (
-        <div class="entries">{table.isMissing.value ? <Missing /> : <p role="status">正在加载...</p>}</div>
+        <div class="entries">
+          {table.isMissing.value ? (
+            <Missing of={table} />
+          ) : (
+            <i class="spinner" role="status" aria-label="正在加载" />
+          )}
+        </div>
       )}
     </Sheet>
   );

@@ -2,7 +2,19 @@ import './paged-list.css';
 import { type Signal, signal } from '@preact/signals';
 import type { ComponentChild } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { ask, askList, asList, type Fields, Retry, unlessSilent } from 'shell';
+import {
+  ask,
+  askList,
+  asList,
+  Failed,
+  type Fields,
+  Nothing,
+  type Outline,
+  Retry,
+  unlessSilent,
+  wordsOf,
+} from 'shell';
+import { Outlines } from '../waiting/outlines';
 import { keepPlace, leavePlace, rowAt } from './place';
 
 /** Asks for `count` rows from the offset `from`, which is a multiple of it. */
@@ -29,6 +41,8 @@ export interface PagedRows<T> {
   rows: Signal<T[]>;
   /** A filter that leaves nothing of page after page makes the list pause until a tap. */
   phase: Signal<'ready' | 'loading' | 'paused' | 'failed' | 'complete'>;
+  /** The mall's own words, where it has answered "no". */
+  refusal: Signal<string>;
   /** The rows answer an earlier question; those of the present one are on their way. */
   isOld: Signal<boolean>;
   next(): Promise<void>;
@@ -75,8 +89,10 @@ export function pagedRows<T>(
       }
     } catch (reason) {
       if (asked !== question) return;
+      refusal.value = wordsOf(reason);
       phase.value = 'failed';
-      unlessSilent(reason);
+      // The words stand in place of the rows, unless there are some.
+      if (!refusal.value || rows.value.length) unlessSilent(reason);
     }
   }
 
@@ -107,13 +123,14 @@ export function pagedRows<T>(
   const list: PagedRows<T> = {
     rows: signal([]),
     phase: signal('ready'),
+    refusal: signal(''),
     isOld: signal(false),
     next,
     reload,
     restart,
     findNow,
   };
-  const { rows, phase, isOld } = list;
+  const { rows, phase, refusal, isOld } = list;
   return list;
 }
 
@@ -153,17 +170,17 @@ export function PagedList<T>({
   row,
   empty,
   end = '已经到底了',
-  waiting = '正在加载...',
+  outline,
   class: kind = '',
 }: {
   of: PagedRows<T>;
   row: (item: T, place: number) => ComponentChild;
-  /** Stands in place of the rows where there are none: a text, or a picture with one. */
+  /** What to say where there are no rows: a text, or `Nothing` with a picture, advice and a button of the page's own. */
   empty: ComponentChild;
   /** Stands below the last row. */
   end?: ComponentChild;
-  /** Stands for the first rows until they come. */
-  waiting?: ComponentChild;
+  /** The form of its rows, where the page is drawn in another one. */
+  outline?: Outline;
   class?: string;
 }) {
   const foot = useRef<HTMLDivElement>(null);
@@ -193,16 +210,23 @@ export function PagedList<T>({
   }, [rows.length, phase]);
 
   const retry = <Retry again={of.next} />;
-  const isAsking = phase === 'ready' || phase === 'loading';
+  const more = (
+    <button type="button" class="button soft retry" onClick={of.next}>
+      点击加载更多
+    </button>
+  );
+  const inPlaceOfRows = () => {
+    if (phase === 'ready' || phase === 'loading') return <Outlines outline={outline} />;
+    if (phase === 'complete') return typeof empty === 'string' ? <Nothing>{empty}</Nothing> : empty;
+    if (phase === 'paused') return more;
+    return <Failed refusal={of.refusal.value} again={of.next} />;
+  };
   const belowRows = () => {
-    if (isAsking) return rows.length ? '正在加载...' : waiting;
-    if (phase === 'complete') return rows.length ? end : empty;
-    if (phase === 'failed') return !isOld && retry;
-    return (
-      <button type="button" class="button soft retry" onClick={of.next}>
-        点击加载更多
-      </button>
-    );
+    if (phase === 'ready' || phase === 'loading')
+      return <i class="spinner" role="status" aria-label="正在加载" />;
+    if (phase === 'complete') return end;
+    if (phase === 'paused') return more;
+    return !isOld && retry;
   };
 
   return (
@@ -212,8 +236,9 @@ export function PagedList<T>({
       <ul class={`paged-list ${phase === 'complete' ? '' : 'unfinished'} ${kind}`} aria-busy={isOld}>
         {rows.map(row)}
       </ul>
-      <div class={`paged-list-foot ${rows.length || isAsking ? '' : 'alone'}`} ref={foot}>
-        {belowRows()}
+      {/* One of its own for every number of rows: one that rows push away would count as a page that jumps. */}
+      <div key={rows.length} class={rows.length ? 'paged-list-foot' : ''} ref={foot}>
+        {rows.length ? belowRows() : inPlaceOfRows()}
       </div>
     </>
   );

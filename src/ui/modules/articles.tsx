@@ -68,15 +68,16 @@ export function News({ content }: { content: string }) {
 }
 
 function NewsList({ ids }: { ids: string }) {
-  const { answer, isMissing, ask } = useMemo(() => get_article_list(ids), []);
+  const articles = useMemo(() => get_article_list(ids), []);
   useLayoutEffect(() => {
-    ask();
+    articles.ask();
   }, []);
-  if (isMissing.value) return <Missing />;
-  if (!answer.value?.length) return null;
+  if (articles.isMissing.value) return <Missing of={articles} />;
+  const found = articles.answer.value;
+  if (!found?.length) return null;
   return (
     <ul class="news">
-      {answer.value.map(({ id, image, title, summary, read, comment_count }) => (
+      {found.map(({ id, image, title, summary, read, comment_count }) => (
         <li key={id}>
           <button type="button" onClick={() => openArticle(id)}>
             <Picture src={return_newsrc(image)} width={88} height={88} />

@@ -3,7 +3,8 @@ import { useMemo } from 'preact/hooks';
 import { createMargin, get_imageView, return_newsrc, toAdPage } from 'shell';
 import { Carousel } from '../pictures/carousel';
 import { InTurn } from '../waiting/later';
-import { Missing } from '../waiting/needed';
+import { Missing, type Needed } from '../waiting/needed';
+import { Outlines } from '../waiting/outlines';
 import { News, Ticker } from './articles';
 import { type LinkItem, type PageModule, readItems } from './content';
 import { LinkLayout } from './link-layouts';
@@ -29,17 +30,18 @@ export type Place = 'home' | 'page';
 /** The modules, or what stands for them while they are on their way and when they have not come. */
 export function Modules({
   list,
-  isMissing,
+  of,
   place,
   done,
 }: {
   list: PageModule[] | null;
-  isMissing: boolean;
+  /** What they come from. */
+  of: Needed<PageModule[]>;
   place: Place;
   /** Called when all of them are drawn. */
   done?: () => void;
 }) {
-  if (!list) return isMissing ? <Missing /> : <AwaitedModules />;
+  if (!list) return of.isMissing.value ? <Missing of={of} /> : <Outlines outline="modules" />;
   return (
     <div class="modules">
       <InTurn first={3} done={done}>
@@ -52,14 +54,6 @@ export function Modules({
     </div>
   );
 }
-
-export const AwaitedModules = () => (
-  <div class="modules awaited" role="status" aria-label="正在加载">
-    <i />
-    <i />
-    <i />
-  </div>
-);
 
 /** Its content is drawn once, and not again with every batch that follows. */
 function Block({ module: { mould_id, content }, place }: { module: PageModule; place: Place }) {

@@ -23,7 +23,7 @@ export function pageModules(type: number | string = 1) {
     return titles.map(readBackground).filter(Boolean).pop();
   });
 
-  const View = () => <Modules list={list.answer.value} isMissing={list.isMissing.value} place="page" />;
+  const View = () => <Modules list={list.answer.value} of={list} place="page" />;
 
   return { ...list, background, View };
 }

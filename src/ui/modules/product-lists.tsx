@@ -126,7 +126,11 @@ function ChosenProducts({ chosen, form }: { chosen: ChosenProduct[]; form: Form 
   // Another place has other goods.
   const shown = useMemo(() => found && inChosenOrder(filter_data(found), chosen), [found, moves.value]);
   if (!shown)
-    return products.isMissing.value ? <Missing /> : <Waiting list={form.list} count={chosen.length} />;
+    return products.isMissing.value ? (
+      <Missing of={products} />
+    ) : (
+      <Waiting list={form.list} count={chosen.length} />
+    );
   if (!shown.length) return null;
   return (
     <ul class={form.list} ref={list}>

@@ -1,6 +1,7 @@
 import './needed.css';
 import { type Signal, signal } from '@preact/signals';
-import { Retry, unlessSilent, whenShown } from 'shell';
+import { Failed, type Outline, Retry, unlessSilent, whenShown, wordsOf } from 'shell';
+import { Outlines } from './outlines';
 
 /** Something that the page shows once the mall has sent it. */
 export interface Needed<T> {
@@ -8,6 +9,8 @@ export interface Needed<T> {
   answer: Signal<T | null>;
   /** The last question has brought none. */
   isMissing: Signal<boolean>;
+  /** The mall's own words, where it has answered "no". */
+  refusal: Signal<string>;
   /** Asks, or waits for the answer that is on its way. */
   ask(): Promise<void>;
 }
@@ -17,6 +20,7 @@ const missing = new Set<Pick<Needed<unknown>, 'isMissing' | 'ask'>>();
 export function needed<T>(load: () => Promise<T>): Needed<T> {
   const answer = signal<T | null>(null);
   const isMissing = signal(false);
+  const refusal = signal('');
   let asking: Promise<void> | undefined;
 
   async function find(): Promise<void> {
@@ -25,9 +29,11 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
       isMissing.value = false;
       missing.delete(own);
     } catch (reason) {
+      refusal.value = wordsOf(reason);
       isMissing.value = true;
       missing.add(own);
-      unlessSilent(reason);
+      // The words stand in place of the answer, unless there is an earlier one.
+      if (!refusal.value || answer.value !== null) unlessSilent(reason);
     } finally {
       asking = undefined;
     }
@@ -37,7 +43,7 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
     asking ??= find();
     return asking;
   };
-  const own: Needed<T> = { answer, isMissing, ask };
+  const own: Needed<T> = { answer, isMissing, refusal, ask };
   return own;
 }
 
@@ -52,12 +58,35 @@ export async function askForMissing(): Promise<void> {
 }
 whenShown(askForMissing);
 
-/** Stands in place of what is on its way, where outlines would only flicker. */
-export const Awaited = () => <p class="awaited-page">正在加载</p>;
+/**
+ * Stands in place of a page until what it shows is there: its outlines, or why it has not come.
+ *
+ *     const order = needed(() => askRecord<Order>('phone/order/find_order_detail', { order_number }));
+ *
+ *     function Page() {
+ *       const found = order.answer.value;
+ *       if (!found) return <Awaited of={order} name="订单" />;
+ *       …
+ */
+export function Awaited({
+  of,
+  name,
+  outline,
+}: {
+  of: Needed<unknown>;
+  /** What it is, for "…加载失败". */
+  name?: string;
+  /** Where it has another form than the rest of the page. */
+  outline?: Outline;
+}) {
+  if (!of.isMissing.value) return <Outlines outline={outline} />;
+  return <Failed name={name} refusal={of.refusal.value} again={askForMissing} />;
+}
 
-/** Stands in place of what has not come. One tap asks for all of it. */
-export const Missing = () => (
+/** Stands in place of a part of a page that has not come. One tap asks for all of them. */
+export const Missing = ({ of }: { of: Needed<unknown> }) => (
   <div class="missing">
+    {of.refusal.value && <p>{of.refusal.value}</p>}
     <Retry again={askForMissing} />
   </div>
 );
