@@ -464,8 +464,8 @@ test('a hand-over that is missing, broken or mixed leads back, and what did not 
   ]) {
     for (const path of paths) shop.mall.next(path, { refuse: '系统繁忙' });
     await page.reload();
-    await page.waitForSelector('.toast >> text=系统繁忙');
-    await page.click('text=加载失败，点击重试');
+    await page.waitForSelector('text=系统繁忙');
+    await page.click('text=/重新加载|^加载失败，点击重试/');
     if (await page.locator('.place >> text=加载失败').count()) await page.click('.place >> text=加载失败');
     await total(page);
   }

@@ -305,7 +305,9 @@ test('what the mall does not tell can be asked for again, and what was there sta
   );
 
   await open(`order_detail.html?order_number=${friendsFirst.order_number}`);
-  await page.waitForSelector('.toast >> text=订单不存在');
+  await page.waitForSelector('.nothing >> text=订单不存在');
+  await page.click('text=去首页逛逛');
+  await page.waitForURL('**/index.html');
 });
 
 test("orders at the alliance's merchants are cancelled, used and refunded", async () => {
