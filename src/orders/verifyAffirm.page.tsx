@@ -1,8 +1,8 @@
 import { $_GET, askRecord, goTo, Nothing, ready, set_header, show, toast } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { Awaited, needed } from '../ui/waiting/needed';
+import { Ticket } from './ticket';
 import { confirmUse, isUsable, stateOf, type Voucher } from './voucher';
-import { VoucherHead } from './voucher-head';
 
 const { id = '' } = $_GET;
 
@@ -34,16 +34,15 @@ function Affirm() {
     );
   if (!found) return <Awaited of={voucher} name="核销信息" />;
   return (
-    <>
-      <VoucherHead voucher={found} />
+    <Ticket voucher={found}>
       <button
         type="button"
-        class="button affirm"
+        class="button wide"
         disabled={!isUsable(found) || confirmWrite.isBusy.value}
         onClick={confirmWrite}
       >
         {isUsable(found) ? '确认核销' : stateOf(found)}
       </button>
-    </>
+    </Ticket>
   );
 }

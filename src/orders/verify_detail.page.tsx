@@ -15,10 +15,11 @@ import { storeAddress } from '../checkout/stores';
 import { actionsheet, openMapApp } from '../ui/maps/map-apps';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { confirm } from '../ui/over/dialog';
+import { LineIcon } from '../ui/pictures/line-icon';
 import { Picture } from '../ui/pictures/picture';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
+import { Ticket } from './ticket';
 import { confirmUse, isUsable, merchantsOf, stateOf, type Voucher, type VoucherMerchant } from './voucher';
-import { VoucherHead } from './voucher-head';
 
 const { id = '' } = $_GET;
 
@@ -57,16 +58,17 @@ function Detail() {
   if (!found) return <Awaited of={voucher} name="核销信息" />;
   return (
     <>
-      <VoucherHead voucher={found}>{found.specialDescript && <p>{found.specialDescript}</p>}</VoucherHead>
-      {isUsable(found) ? (
-        <Code isForOne={!found.userGradeIds} />
-      ) : (
-        <button type="button" class="over" disabled>
-          {stateOf(found)}
-        </button>
-      )}
+      <Ticket voucher={found} more={found.specialDescript}>
+        {isUsable(found) ? (
+          <Code isForOne={!found.userGradeIds} />
+        ) : (
+          <button type="button" class="button wide" disabled>
+            {stateOf(found)}
+          </button>
+        )}
+      </Ticket>
       <section class="voucher-merchants">
-        <h2>商家信息</h2>
+        <h3>商家信息</h3>
         <ul>
           {merchantsOf(found).map((merchant) => (
             <Merchant key={merchant.id} merchant={merchant} />
@@ -78,8 +80,8 @@ function Detail() {
 }
 
 const Code = ({ isForOne }: { isForOne: boolean }) => (
-  <section class="voucher-code">
-    <h2>核销二维码</h2>
+  <>
+    <h3>核销二维码</h3>
     {code.isMissing.value ? (
       <Missing of={code} />
     ) : (
@@ -88,11 +90,17 @@ const Code = ({ isForOne }: { isForOne: boolean }) => (
       </div>
     )}
     {isForOne && (
-      <button type="button" class="button" disabled={confirmWrite.isBusy} onClick={confirmWrite}>
+      // It can't be taken back, and the merchant's staff press it, so the code comes first.
+      <button
+        type="button"
+        class="button soft wide confirm"
+        disabled={confirmWrite.isBusy}
+        onClick={confirmWrite}
+      >
         确认核销
       </button>
     )}
-  </section>
+  </>
 );
 
 function Merchant({ merchant }: { merchant: VoucherMerchant }) {
@@ -100,13 +108,14 @@ function Merchant({ merchant }: { merchant: VoucherMerchant }) {
   const guide = () => actionsheet(openMapApp(merchant.angley, merchant.anglex, address));
   return (
     <li>
-      <Picture src={merchant.agentLog} width={40} height={40} />
-      <div>
-        <b>{merchant.agentName}</b>
-        <button type="button" aria-label={`导航到 ${address}`} onClick={guide}>
-          {address}
-        </button>
-      </div>
+      <button type="button" aria-label={`导航到${merchant.agentName}，${address}`} onClick={guide}>
+        <Picture src={merchant.agentLog} width={44} height={44} />
+        <span>
+          {merchant.agentName}
+          <small>{address}</small>
+        </span>
+        <LineIcon path="M20 4 4 11l7 2 2 7z" />
+      </button>
     </li>
   );
 }
