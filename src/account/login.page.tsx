@@ -97,6 +97,7 @@ function Login() {
     <div class="login">
       <div class="login-logo">{mallDetail.value?.logo && <img src={mallDetail.value.logo} alt="" />}</div>
       <Title />
+      <p>登录后查看订单、红包和会员价</p>
       <Form class="account-form" submit={logIn}>
         <div class="field">
           <TextField

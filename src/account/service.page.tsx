@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import {
   asList,
   get_datetime,
+  mallDetail,
   phoneUser,
   ready,
   send,
@@ -19,7 +20,9 @@ import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
 import { copyText } from '../ui/texts/copy-text';
+import { shownText } from '../ui/texts/kept-text';
 import { Markup } from '../ui/texts/markup';
+import { Said } from '../ui/texts/talk';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { conversation, type Question } from './questions';
 
@@ -74,7 +77,7 @@ function Service() {
   return (
     <main class="still-screen service">
       <Conversation asked={asked} />
-      <Form class="ask" submit={ask}>
+      <Form class="say" submit={ask}>
         <TextField text={text} label="您的问题" placeholder="请输入您遇到的问题，我们将尽快回复!" />
         <button type="submit" class="button" disabled={ask.isBusy.value}>
           发送
@@ -99,12 +102,18 @@ function Conversation({ asked }: { asked: ReturnType<typeof conversation> }) {
   }, []);
   return (
     <div class="conversation" ref={box}>
-      <ul>
+      <ul class="talk">
         {asked.map(({ content, answer, create_time, hasTime }) => (
           <li key={create_time + content}>
             {hasTime && <time>{get_datetime(create_time, '/').date7}</time>}
-            <p class="bubble own">{content}</p>
-            {answer && <Markup html={answer} class="bubble" />}
+            <Said by={shownText(phoneUser.value?.user_name)} face={phoneUser.value?.user_head} isOwn>
+              <p class="said">{content}</p>
+            </Said>
+            {answer && (
+              <Said by="客服" face={mallDetail.value?.logo}>
+                <Markup html={answer} class="said" />
+              </Said>
+            )}
           </li>
         ))}
         <li>
