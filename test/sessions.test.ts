@@ -1,9 +1,10 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
+import { problems } from '../mall/answers/account/questions';
 import { payouts } from '../mall/answers/wallet/payout';
 import { allOrders } from '../mall/data/orders';
-import { addressIn, arriveAt, openSharedShop, submitLogin } from './browser';
+import { addressIn, arriveAt, openSharedShop, submitLogin, told } from './browser';
 
 const shop = await openSharedShop();
 
@@ -161,4 +162,19 @@ test('an exchange waits with its reason and a picture that the object store has 
   await page.waitForSelector('text=您的换货申请提交成功');
   assert.match(shop.asked('phone/order/add_order_service').at(-1)?.params.reason_image ?? '', /^http/);
   assert.equal(uploaded.length, 1);
+});
+
+test('what the mall has done without an answer is not done again after signing in', async () => {
+  const page = await shop.visit('browser', 'feedback.html', 'member');
+  await page.getByLabel('您的建议').fill('包裹压坏了');
+  shop.mall.next('phone/user/add_problem', { lose: true, always: true });
+  await page.click('text=提交');
+  await told(page, '网络异常，请稍后再试');
+  shop.mall.next('phone/user/add_problem');
+  await sendTooLate(page, 'text=提交');
+  await submitLogin(page);
+  await page.waitForSelector('text=5/500');
+  await page.click('text=提交');
+  await page.waitForSelector('text=提交成功');
+  assert.equal(problems(shop.mall.mall).filter(({ content }) => content === '包裹压坏了').length, 1);
 });

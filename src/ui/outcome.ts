@@ -1,4 +1,5 @@
 import { type Fields, isOldSession, isRefused, isUnanswered, Refusal, randomString, send } from 'shell';
+import { keepUnsent } from './forms/unsent';
 import { remembered } from './lists/place';
 import { inform, type Lead } from './over/dialog';
 
@@ -63,6 +64,8 @@ class Unsettled extends Refusal {
  * outlasts a reload, and who opens the page afresh wants something new.
  */
 const marks = remembered<Record<string, string | undefined>>('openWishes', {});
+// Who has to sign in again before he hears of it would else get it twice.
+keepUnsent({}, { secret: { marks }, of: 'marks' });
 
 /**
  * The same for a form that moves something of value. It carries a mark by which the mall does it once, however often it
