@@ -2,9 +2,10 @@ import './figures-card.css';
 import { signal } from '@preact/signals';
 import { goTo, memberCentre, phoneUser } from 'shell';
 import type { FigureName } from '../../tenants/tenant';
+import { userInfo } from '../../ui/balances/figures';
 import { fansCount, progressOf } from './figures';
 import { newcomersFigures } from './layout';
-import { fans, fansGoal, tokenCount, userInfo } from './state';
+import { fans, fansGoal, tokenCount } from './state';
 import { ledgerOf } from './tiles';
 
 interface Figure {

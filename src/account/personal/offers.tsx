@@ -3,6 +3,7 @@ import '../../ui/balances/rebate.css';
 import { computed, signal } from '@preact/signals';
 import { ask, type Fields, goTo, phoneUser, pop_init, type SignPanel, stored } from 'shell';
 import { campaignDay, campaignNews } from '../../promotions/sign-in';
+import { refreshBalances, userInfo } from '../../ui/balances/figures';
 import { rebateReceive } from '../../ui/balances/rebate';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
@@ -10,7 +11,7 @@ import { dayKey, isToday, markToday } from '../../ui/today';
 import { needed } from '../../ui/waiting/needed';
 import { dividendText } from './figures';
 import type { Dividend } from './records';
-import { layout, refreshBalances, tokenCount, userInfo } from './state';
+import { layout, tokenCount } from './state';
 
 /** Commissions that wait until the member opens them. */
 export const hasPackets = signal(false);

@@ -1,35 +1,3 @@
-import type { UserRecord } from '../../shell/server/records';
-
-/** The member as his centre knows him. The mall may leave out what doesn't concern him. */
-export interface CentreRecord extends UserRecord, Partial<Balances> {
-  user_sex?: number;
-  user_follow?: number;
-  user_favorite?: number;
-  user_trail?: number;
-  points_held?: number;
-  /** 1: has applied for a shop of his own; 1: the application was approved. */
-  is_uog?: number | string;
-  uog_state?: number | string;
-  /** How many regions of the alliance he runs. */
-  alliancesAgentCount?: number;
-  /** Between the two, in ms, his options bring a dividend. */
-  option_start_time?: number;
-  option_end_time?: number;
-}
-
-/** What he has beside the balances that every page knows. */
-interface Balances {
-  user_yj_money: number;
-  cumulat_income: number;
-  /** Today's earnings, which only a question with `is_zr_money` brings. */
-  zr_money: number;
-  expected_option_stock: number;
-  agent_balance: number;
-  yj_user_integral: number;
-  alliances_money: number;
-  alliances_agent_money: number;
-}
-
 /** What a level allows in one matter. */
 export interface Permission {
   dict_code: number;

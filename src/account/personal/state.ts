@@ -11,16 +11,14 @@ import {
   ignoreRefusal,
   isOldSession,
   memberCentre,
-  noAnswer,
   paySourceMall,
   phoneUser,
   Refusal,
   send,
-  set_phoneUser,
   stored,
   tell,
-  unlessSilent,
 } from 'shell';
+import { userInfo } from '../../ui/balances/figures';
 import { type Needed, needed } from '../../ui/waiting/needed';
 import {
   allianceCounts,
@@ -32,16 +30,7 @@ import {
   tokensIn,
 } from './figures';
 import { layoutOf } from './layout';
-import type {
-  AgentRecord,
-  CentreRecord,
-  Fans,
-  FansGoal,
-  Permission,
-  PoolSums,
-  Ranked,
-  StoredAgent,
-} from './records';
+import type { AgentRecord, Fans, FansGoal, Permission, PoolSums, Ranked, StoredAgent } from './records';
 import { matters, rightsOf } from './rights';
 import { poolsOf } from './tiles';
 import { isMerchant, toolsOf } from './tools';
@@ -50,55 +39,6 @@ export const inAlliance = Boolean($_GET.alliance);
 export const layout = layoutOf({ edition: paySourceMall, inAlliance });
 
 const account = () => ({ user_id: phoneUser.value?.user_id, user_account: phoneUser.value?.user_account });
-
-/** All that the centre shows of its member. */
-export const userInfo = needed(() => findMember(1));
-
-/** The questions about him are numbered, so that an older answer never replaces a newer one. */
-let lastAsked = 0;
-let lastAnswered = 0;
-
-async function findMember(is_zr_money?: 1): Promise<CentreRecord> {
-  lastAsked += 1;
-  const turn = lastAsked;
-  const id = phoneUser.value?.user_id;
-  const question = { id, unixtime: Date.now(), is_zr_money };
-  const record = await askRecord<CentreRecord>('phone/password/find_user_byid', question).catch(passOver);
-  // Another member may have signed in meanwhile.
-  if (stored.record('phoneUser')?.user_id !== id) throw noAnswer();
-  const newer = turn < lastAnswered && userInfo.answer.value;
-  if (newer) return { ...newer, zr_money: record.zr_money };
-  lastAnswered = turn;
-  set_phoneUser(record);
-  for (const name of balances) stored.set(name, String(record[name] ?? ''));
-  return record;
-}
-
-const balances = [
-  'option_stock',
-  'option_bonus',
-  'user_balance',
-  'user_contribute',
-  'is_uog',
-  'uog_state',
-] as const;
-
-/** This refusal the mall means for the page alone. */
-function passOver(reason: unknown): never {
-  throw reason instanceof Refusal && reason.status === '-998' ? noAnswer() : reason;
-}
-
-/** Brings the balances up to date after the member was given something. Today's earnings are not among them. */
-export async function refreshBalances(): Promise<void> {
-  try {
-    const record = await findMember();
-    userInfo.answer.value = { ...record, zr_money: userInfo.answer.value?.zr_money };
-  } catch (reason) {
-    // He has what he was given. Only the page does not show it yet.
-    userInfo.isMissing.value = true;
-    unlessSilent(reason);
-  }
-}
 
 /** What his level allows. Until the mall has said so, it is what it was last time. */
 export const permissions = needed(async () => {

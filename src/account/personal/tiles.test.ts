@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { CentreRecord } from './records';
+import type { MemberRecord } from '../../ui/balances/figures';
 import { rightsOf } from './rights';
 import { inSlides, ledgerOf, poolsOf, tilesOf } from './tiles';
 
-const record = (more: Partial<CentreRecord>) => ({ user_balance: 326.5, ...more }) as CentreRecord;
+const record = (more: Partial<MemberRecord>) => ({ user_balance: 326.5, ...more }) as MemberRecord;
 const rights = (...codes: number[]) => rightsOf(codes.map((dict_code) => ({ dict_code, permission: '1' })));
-const titles = (more: Partial<CentreRecord>, ...codes: number[]) =>
+const titles = (more: Partial<MemberRecord>, ...codes: number[]) =>
   tilesOf(rights(...codes), record(more), null).map(({ title }) => title);
 
 test('a wallet holds what the level and the member himself have', () => {

@@ -1,5 +1,6 @@
 import { dcmAdd, dcmSub, inYuan } from '../../shell/values/money';
-import type { CentreRecord, PoolSums } from './records';
+import type { MemberRecord } from '../../ui/balances/figures';
+import type { PoolSums } from './records';
 import type { Rights } from './rights';
 
 /** The bonus pool of the whole mall: what is in it, what is expected, and today's part. */
@@ -19,8 +20,8 @@ type Row = [
   code: number,
   title: string,
   kind: string,
-  of: keyof CentreRecord | keyof Pools,
-  more?: { unit?: string; isHis?: (record: CentreRecord) => boolean },
+  of: keyof MemberRecord | keyof Pools,
+  more?: { unit?: string; isHis?: (record: MemberRecord) => boolean },
 ];
 
 const yuan = { unit: '元' };
@@ -50,7 +51,7 @@ const table: Row[] = [
   ],
 ];
 
-export function tilesOf(rights: Rights, record: CentreRecord, pools: Pools | null): Tile[] {
+export function tilesOf(rights: Rights, record: MemberRecord, pools: Pools | null): Tile[] {
   const amounts = { ...record, ...pools };
   return table
     .filter(([code, , , , more]) => (!code || rights.get(code)) && (more?.isHis?.(record) ?? true))

@@ -1,4 +1,5 @@
-import type { CentreRecord, Permission } from './records';
+import type { MemberRecord } from '../../ui/balances/figures';
+import type { Permission } from './records';
 import { rightsOf } from './rights';
 
 /** What a tool does that is no page of the mall. */
@@ -40,7 +41,7 @@ const table: [code: number, title: string, icon: string, opens: Tool['opens']][]
 ];
 
 /** A merchant whom the mall has approved has a way to the agents' site; the others may apply. */
-export const isMerchant = ({ is_uog, uog_state }: Pick<CentreRecord, 'is_uog' | 'uog_state'>) =>
+export const isMerchant = ({ is_uog, uog_state }: Pick<MemberRecord, 'is_uog' | 'uog_state'>) =>
   Number(is_uog) === 1 && Number(uog_state) === 1;
 
 /** The tools that a level allows, in the operator's order. Those to which he has given no place come last. */

@@ -44,16 +44,22 @@ export function followSession(): void {
 }
 
 export function set_phoneUser(record: UserRecord): void {
-  phoneUser.value = phoneUserOf(record);
-  stored.set('phoneUser', phoneUser.value);
+  keepMember(phoneUserOf(record));
 }
 
 /** Corrects single fields of the stored member, as after a purchase from his balance. */
 export function patchPhoneUser(fields: Partial<PhoneUser>): void {
   const user = readMember();
-  if (!user) return;
-  phoneUser.value = { ...user, ...fields };
-  stored.set('phoneUser', phoneUser.value);
+  if (user) keepMember({ ...user, ...fields });
+}
+
+/** These balances also have a record of their own on the phone, for pages that read only that. */
+const copied = ['user_balance', 'user_contribute', 'option_stock', 'option_bonus'] as const;
+
+function keepMember(user: PhoneUser): void {
+  phoneUser.value = user;
+  stored.set('phoneUser', user);
+  for (const name of copied) stored.set(name, String(user[name] ?? ''));
 }
 
 /** The member's own record. Two flags that other pages leave for the next fetch go with it. */

@@ -1,4 +1,5 @@
 import './dialog.css';
+import type { ComponentChildren } from 'preact';
 import { pop_init } from 'shell';
 
 /** A button that leads on from what the member reads. */
@@ -13,11 +14,11 @@ export async function inform(text: string, lead?: Lead): Promise<void> {
 }
 
 /** Asks the member before something is done. */
-export function confirm(text: string): Promise<boolean> {
-  return answerTo(text, { yes: '确定', no: '取消' });
+export function confirm(question: ComponentChildren): Promise<boolean> {
+  return answerTo(question, { yes: '确定', no: '取消' });
 }
 
-function answerTo(text: string, { yes, no }: { yes: string; no?: string }): Promise<boolean> {
+function answerTo(question: ComponentChildren, { yes, no }: { yes: string; no?: string }): Promise<boolean> {
   return new Promise((resolve) => {
     const answer = (isYes: boolean) => {
       dialog.hide();
@@ -26,7 +27,7 @@ function answerTo(text: string, { yes, no }: { yes: string; no?: string }): Prom
     const dialog = pop_init('dialog', true, () => answer(false));
     dialog.show(
       <>
-        <p>{text}</p>
+        {typeof question === 'string' ? <p>{question}</p> : question}
         <div class="answers">
           {no && (
             <button type="button" class="button soft grey" onClick={() => answer(false)}>

@@ -1,0 +1,78 @@
+import './value-form.css';
+import type { Signal } from '@preact/signals';
+import type { ComponentChildren } from 'preact';
+import { TextField } from './text-field';
+
+/**
+ * The whole part of what somebody types. Its point stays until he leaves the field: else 12.7 would become 127 under his
+ * fingers.
+ */
+const wholePart = (typed: string) => /^\d*\.?/.exec(typed.trim().replace(/^0+(?=\d)/, ''))?.[0] ?? '';
+
+/** The first card of a form that moves something of value: how much. Beneath stands what follows from it. */
+export function AmountCard({
+  label,
+  placeholder = `请输入${label}`,
+  sign = '￥',
+  number,
+  isWhole = false,
+  children,
+}: {
+  label: string;
+  placeholder?: string;
+  /** Stands before the amount; empty for what is not money. */
+  sign?: string;
+  number: Signal<string>;
+  /** It is given in whole numbers only. */
+  isWhole?: boolean;
+  children?: ComponentChildren;
+}) {
+  return (
+    <section class="value-card amount-card">
+      <label>
+        <span>{label}</span>
+        <span class="amount">
+          {sign}
+          <input
+            inputMode={isWhole ? 'numeric' : 'decimal'}
+            value={number}
+            onInput={({ currentTarget: field }) => {
+              number.value = isWhole ? wholePart(field.value) : field.value;
+              if (field.value !== number.value) field.value = number.value;
+            }}
+            onBlur={() => {
+              number.value = number.value.replace(/\.$/, '');
+            }}
+            placeholder={placeholder}
+            autocomplete="off"
+          />
+        </span>
+      </label>
+      {children}
+    </section>
+  );
+}
+
+/** The last card: the payment password, which the phone neither knows nor keeps. */
+export const PayPasswordCard = ({ password }: { password: Signal<string> }) => (
+  <section class="value-card pay-password">
+    <label>
+      <span>二级密码</span>
+      <TextField
+        type="password"
+        inputMode="numeric"
+        text={password}
+        label="二级密码"
+        placeholder="请输入二级密码"
+        autocomplete="off"
+      />
+    </label>
+  </section>
+);
+
+/** Why this cannot be a payment password; nothing when it can. */
+export function payPasswordFault(password: string): string | undefined {
+  if (!password) return '请填写二级密码';
+  const canBe = password.length === 6 && Number(password) > 0;
+  return canBe ? undefined : '二级密码为6位数字组成';
+}
