@@ -2,7 +2,7 @@ import type { ServiceRecord } from '../../src/orders/records';
 import { afterSaleButton } from '../../src/orders/states';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
-import { moveBalance } from './ledger';
+import { moveBalance, refundGoods } from './ledger';
 import { moveStock, orderNumbered, type PlacedLine, type PlacedOrder } from './orders';
 import { dispatch, sign } from './parcels';
 
@@ -168,7 +168,7 @@ function refund(mall: Mall, of: ServiceCase): void {
   const { order, line } = of;
   const payer = mall.members.get(order.payer_id);
   const { order_number } = order;
-  if (payer) moveBalance(payer, 'user_balance', of.back_money, 100, { order_number });
+  if (payer) refundGoods(payer, of.back_money, { order_number });
   const buyer = mall.members.get(order.user_id);
   if (buyer) moveBalance(buyer, 'user_integral', of.back_integral, 86, { order_number });
   if (of.isBack || order.order_state === 1) moveStock(mall, line, line.product_number);

@@ -28,12 +28,14 @@ export type Purse = keyof typeof purses;
 export interface Occasion {
   order_number?: string;
   product_name?: string;
-  /** 6: a friend has paid. */
+  /** 6: a friend has paid. In the goods balance, how it was topped up: 1 from cash, 2 WeChat, 3 Alipay, 4 the app's. */
   payment_type?: number;
   /** 3: options sent from one member to another. */
   je_jf_type?: number;
   /** The member with whom it has to do. */
   source?: Pick<Member, 'id' | 'user_account' | 'user_name'>;
+  /** What one contribution was worth of the balance that it was turned into, or came from. */
+  contribute?: number;
 }
 
 export interface Movement extends Occasion {
@@ -50,7 +52,8 @@ export interface Movement extends Occasion {
 
 /**
  * Gives a member something of a balance, or takes it below 0, and writes that down. Everything that moves a balance
- * does so here, so that each ledger adds up. Refuses to take more than there is.
+ * does so here, so that each ledger adds up. Refuses to take more than there is; what is set aside for goods is a part of
+ * the cash balance that nothing else can take.
  */
 export function moveBalance(
   member: Member,
@@ -60,7 +63,8 @@ export function moveBalance(
   occasion: Occasion = {},
 ): void {
   const after = cents(member[purse] + number);
-  if (number < 0 && after < 0) refuse(purses[purse]);
+  const least = purse === 'user_balance' ? member.goods_balance : 0;
+  if (number < 0 && after < least) refuse(purses[purse]);
   if (!number) return;
   member[purse] = after;
   member.movements.push({
@@ -72,6 +76,23 @@ export function moveBalance(
     after,
     ...occasion,
   });
+}
+
+/** Pays for goods, from what is set aside for them first. */
+export function payGoods(member: Member, amount: number, occasion: Occasion): void {
+  if (member.user_balance < amount) refuse(purses.user_balance);
+  moveBalance(member, 'goods_balance', -Math.min(member.goods_balance, amount), 11, occasion);
+  moveBalance(member, 'user_balance', -amount, 81, occasion);
+}
+
+/** Gives money for goods back to where it came from. */
+export function refundGoods(member: Member, amount: number, { order_number }: Occasion): void {
+  const ofOrder = ledgerOf(member, 'goods_balance').filter(
+    (movement) => movement.order_number === order_number,
+  );
+  const spent = cents(-ofOrder.reduce((sum, { number }) => sum + number, 0));
+  moveBalance(member, 'goods_balance', Math.min(Math.max(spent, 0), amount), 2, { order_number });
+  moveBalance(member, 'user_balance', amount, 100, { order_number });
 }
 
 /** The movements of a balance, the latest first. */
@@ -99,6 +120,7 @@ const past: Partial<Record<Purse, [came: number[], went: number[]]>> = {
   ],
   option_stock: [[94, 104], [96]],
   option_bonus: [[51], []],
+  goods_balance: [[1], [11]],
   points_held: [[2, 12], [21]],
   expected_option_stock: [[1, 11], [2]],
   user_yj_money: [[1, 89, 10], [201]],

@@ -1,7 +1,7 @@
 import { withFee } from '../../../src/checkout/friend-fee';
 import { type Answers, refuse } from '../../answer';
 import { businesses } from '../../data/businesses';
-import { moveBalance } from '../../data/ledger';
+import { moveBalance, payGoods } from '../../data/ledger';
 import { cents, orderNumbered } from '../../data/orders';
 import { checkPayPassword } from '../../data/pay-passwords';
 import {
@@ -26,8 +26,7 @@ export const answers: Answers = {
     checkPayPassword(mall, own, params.user_paypassword);
     if (own.user_balance < amount) refuse('余额不足');
     book(mall, orders, way.balance, own);
-    for (const { total_amount, order_number } of orders)
-      moveBalance(own, 'user_balance', -total_amount, 81, { order_number });
+    for (const { total_amount, order_number } of orders) payGoods(own, total_amount, { order_number });
   },
 
   /** Paid over the counter of the nearby shop that hands the goods over. */
@@ -71,7 +70,7 @@ export const answers: Answers = {
     const amount = amountIn(mall, order, way.friend);
     checkPayPassword(mall, own, params.user_paypassword);
     const { order_number } = order;
-    moveBalance(own, 'user_balance', -withFee(amount, friendFee).sum, 81, { order_number, payment_type: 6 });
+    payGoods(own, withFee(amount, friendFee).sum, { order_number, payment_type: 6 });
     book(mall, [order], way.friend, own);
   },
 

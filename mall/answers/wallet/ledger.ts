@@ -62,12 +62,14 @@ export const answers: Answers = {
 
   'phone/rebate/find_rebate_contribute'({ params, member }) {
     const rows = ofTypes(ledgerOf(member(), 'user_contribute'), params.type);
-    const sent = rows.map(({ id, create_time: createTime, type, number, after: currentNumber }) => ({
+    const sent = rows.map(({ id, create_time: createTime, type, number, after, contribute, source }) => ({
       id,
       createTime,
       type,
       number,
-      currentNumber,
+      currentNumber: after,
+      contribute,
+      sourceUserAccount: source?.user_account,
     }));
     return new Reply(numberedPage(sent, params), { total: sent.length });
   },

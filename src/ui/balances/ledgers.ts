@@ -8,10 +8,14 @@ export interface Line {
   /** In ms. */
   time: number;
   title: string;
+  /** Stands beside it, in small print. */
+  note?: string;
   /** With its sign, where the ledger has signs. */
   amount: string;
   /** What was left afterwards, and what it is called. */
   rest?: [label: string, value: string];
+  /** What it is called where one looks closer, if that is something else. */
+  closerTitle?: string;
   order_number?: string;
   product_name?: string;
   /** With whom it had to do: his masked account, and his name. */
@@ -35,7 +39,7 @@ export interface Ledger {
 }
 
 /** A movement as most ledgers send it. What was left stands in another field for each balance. */
-export interface RebateRecord {
+interface RebateRecord {
   create_time: number;
   type: number;
   /** 1: it came in. */
@@ -88,13 +92,14 @@ const signed = (zf_type: number, amount: number | string) => (Number(zf_type) ==
 interface RebateKind extends Pick<Ledger, 'title' | 'label' | 'noun' | 'figure' | 'isYuan'> {
   need: number;
   more?: Ledger['question'];
+  note?: (record: RebateRecord) => string | undefined;
   name?: (record: RebateRecord) => string | undefined;
   rest?: [label: string, value: (record: RebateRecord) => number | undefined | false];
   /** Its members see no others behind a movement. */
   hasNoSource?: true;
 }
 
-function rebate(kind: string, { need, more, name, rest, hasNoSource, ...ledger }: RebateKind): Ledger {
+function rebate(kind: string, { need, more, name, note, rest, hasNoSource, ...ledger }: RebateKind): Ledger {
   const written = (amount: number) => (ledger.isYuan ? inYuan(amount) : String(amount));
   return {
     ...ledger,
@@ -106,8 +111,10 @@ function rebate(kind: string, { need, more, name, rest, hasNoSource, ...ledger }
       return {
         time,
         title: name?.(record) ?? recordTitleFun(type, kind, time),
+        note: note?.(record),
         amount: signed(zf_type, written(number)),
         rest: rest && left !== false ? [rest[0], written(left ?? 0)] : undefined,
+        closerTitle: closerTitle(record),
         order_number,
         product_name,
         source: !hasNoSource && Number(record.source_user_id) ? sourceOf(record) : undefined,
@@ -121,7 +128,7 @@ function sourceOf({ source_user_account: account = '', source_user_name: name = 
 }
 
 /** A friend who pays is named only where one looks closer: the codes of paying and of getting the money back. */
-export const closerTitle = ({ payment_type, type }: RebateRecord): string | undefined =>
+const closerTitle = ({ payment_type, type }: RebateRecord): string | undefined =>
   Number(payment_type) === 6 ? { 81: '朋友代付', 100: '朋友代付退款' }[Number(type)] : undefined;
 
 /** From then on the cash ledger tells what was left only after earnings. */
@@ -311,6 +318,7 @@ export const ledgers = {
     noun: '联盟分佣总收益',
     figure: 'alliances_money',
     need: 10,
+    note: ({ source_user_name: name }) => name && `(${name})`,
     rest: ['剩余金额', (record) => isOne(earnings, record) && record.h_user_balance],
   }),
   alliances_agent_money: rebate('alliances_agent_money', {
@@ -346,14 +354,7 @@ export type LedgerKey = keyof typeof ledgers;
 
 /** What a movement was about, for the picture beside it. */
 export type Occasion =
-  | 'purchase'
-  | 'refund'
-  | 'reward'
-  | 'thanks'
-  | 'transfer'
-  | 'payout'
-  | 'exchange'
-  | 'topUp';
+  'purchase' | 'refund' | 'reward' | 'thanks' | 'transfer' | 'payout' | 'exchange' | 'topUp';
 
 const signs: [RegExp, Occasion][] = [
   [/退款|取消|退池/, 'refund'],
@@ -366,4 +367,5 @@ const signs: [RegExp, Occasion][] = [
   [/兑换|转我的|度转|挂单|买入|卖出/, 'exchange'],
 ];
 
-export const occasionOf = (title: string): Occasion => signs.find(([words]) => words.test(title))?.[1] ?? 'reward';
+export const occasionOf = (title: string): Occasion =>
+  signs.find(([words]) => words.test(title))?.[1] ?? 'reward';

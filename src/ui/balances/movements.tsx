@@ -1,55 +1,40 @@
 import './movements.css';
 import type { ComponentChildren } from 'preact';
 import { assetFolder, get_datetime } from 'shell';
-import { PagedList, type PagedRows } from '../lists/paged-list';
-import type { Occasion } from './ledgers';
+import { byOffset, byPage, PagedList, type PagedRows, pagedRows } from '../lists/paged-list';
+import { type Ledger, type Line, type Occasion, occasionOf } from './ledgers';
 
-/** Something that came into a balance or left it, as a member reads it. */
-export interface Movement {
-  /** In ms. */
-  time: number;
-  title: ComponentChildren;
-  /** What it was about, for its picture. */
-  occasion: Occasion;
-  /** With its sign. */
-  amount: string;
-  /** What there was afterwards, and the like. */
-  rest?: ComponentChildren;
+/** The rows of a ledger, for `Movements`. The mall counts some of them in pages. */
+export function ledgerRows({ path, question, read }: Ledger, more: Ledger['question'] = {}): PagedRows<Line> {
+  const by = /find_rebate(_pool)?$/.test(path) ? byOffset : byPage;
+  const load = by<never>(path, () => ({ ...question, ...more }));
+  return pagedRows(async (from, count) => (await load(from, count))?.map(read) ?? []);
 }
 
-/**
- * The movements of a balance, the latest first: a card for each day. A page says how to `read` one of its records, and
- * what a tap on it opens.
- */
-export function Movements<T extends object>({
+/** The movements of a balance, the latest first: a card for each day. A tap may `open` one. */
+export function Movements({
   of,
-  read,
   open,
   ...list
 }: {
-  of: PagedRows<T>;
-  read: (record: T) => Movement;
-  open?: (record: T) => void;
+  of: PagedRows<Line>;
+  open?: (line: Line) => void;
   /** As for `PagedList`. */
   empty: ComponentChildren;
   end?: ComponentChildren;
 }) {
   const rows = of.rows.value;
-  const dayOf = (record?: T) => record && get_datetime(read(record).time, '/').date1;
+  const dayOf = (line?: Line) => line && get_datetime(line.time, '/').date1;
   return (
     <PagedList
       of={of}
       class="movements"
-      row={(record, place) => {
-        const day = dayOf(record);
+      row={(line, place) => {
+        const day = dayOf(line);
         return (
           <li key={place}>
             {day !== dayOf(rows[place - 1]) && <h2>{day}</h2>}
-            <Row
-              of={read(record)}
-              isLast={day !== dayOf(rows[place + 1])}
-              open={open && (() => open(record))}
-            />
+            <Row of={line} isLast={day !== dayOf(rows[place + 1])} open={open && (() => open(line))} />
           </li>
         );
       }}
@@ -58,18 +43,25 @@ export function Movements<T extends object>({
   );
 }
 
-function Row({ of, isLast, open }: { of: Movement; isLast: boolean; open?: () => void }) {
-  const { time, title, occasion, amount, rest } = of;
+function Row({ of, isLast, open }: { of: Line; isLast: boolean; open?: () => void }) {
+  const { time, title, note, amount, rest } = of;
   const { date1, date8, second } = get_datetime(time, '/');
-  const Whole = open ? 'button' : 'div';
-  return (
-    <Whole
-      {...(open && { type: 'button', onClick: open })}
-      class={`movement ${occasion} ${isLast ? 'last' : ''}`}
-    >
-      <img src={`${assetFolder}icons/${pictures[occasion]}.svg`} alt="" width="38" height="38" loading="lazy" />
+  const occasion = occasionOf(title);
+  const kind = `movement ${occasion} ${isLast ? 'last' : ''}`;
+  const content = (
+    <>
+      <img
+        src={`${assetFolder}icons/${pictures[occasion]}.svg`}
+        alt=""
+        width="38"
+        height="38"
+        loading="lazy"
+      />
       <span>
-        <span class="title">{title}</span>
+        <span class="title">
+          {title}
+          {note && <small>{note}</small>}
+        </span>
         <time>
           {/* Said, not shown: the day is in the heading. */}
           <i>{date1} </i>
@@ -78,9 +70,15 @@ function Row({ of, isLast, open }: { of: Movement; isLast: boolean; open?: () =>
       </span>
       <span>
         <b class={amount.startsWith('-') ? '' : 'income'}>{amount}</b>
-        {rest && <small>{rest}</small>}
+        {rest && <small>{rest.join(' ')}</small>}
       </span>
-    </Whole>
+    </>
+  );
+  if (!open) return <div class={kind}>{content}</div>;
+  return (
+    <button type="button" class={kind} onClick={open}>
+      {content}
+    </button>
   );
 }
 

@@ -56,17 +56,17 @@ export function AmountCard({
 /** The last card: the payment password, which the phone neither knows nor keeps. */
 export const PayPasswordCard = ({ password }: { password: Signal<string> }) => (
   <section class="value-card pay-password">
-    <label>
-      <span>二级密码</span>
-      <TextField
-        type="password"
-        inputMode="numeric"
-        text={password}
-        label="二级密码"
-        placeholder="请输入二级密码"
-        autocomplete="off"
-      />
-    </label>
+    <span class="label" aria-hidden="true">
+      二级密码
+    </span>
+    <TextField
+      type="password"
+      inputMode="numeric"
+      text={password}
+      label="二级密码"
+      placeholder="请输入二级密码"
+      autocomplete="off"
+    />
   </section>
 );
 

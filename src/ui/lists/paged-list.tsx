@@ -4,7 +4,6 @@ import type { ComponentChild } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import {
   ask,
-  askList,
   asList,
   Failed,
   type Fields,
@@ -20,22 +19,27 @@ import { keepPlace, leavePlace, rowAt } from './place';
 /** Asks for `count` rows from the offset `from`, which is a multiple of it. */
 export type Load<T> = (from: number, count: number) => Promise<T[] | null>;
 
-/** For requests that take an offset and a count. The fields are read anew for every page. */
+/**
+ * For requests that take an offset and a count, whatever their answer wraps its rows in. The fields are read anew for
+ * every page.
+ */
 export const byOffset =
   <T,>(path: string, fields: () => Fields = () => ({})): Load<T> =>
-  (x, y) =>
-    askList(path, { ...fields(), y, x });
+  async (x, y) =>
+    unwrapped(await ask(path, { ...fields(), y, x }));
 
-/** For requests that take the number of a page and its size, whatever their answer wraps its rows in. */
+/** The same for requests that take the number of a page and its size. */
 export const byPage =
   <T,>(path: string, fields: () => Fields = () => ({})): Load<T> =>
-  async (from, perpage) => {
-    const data = await ask<object | null>(path, { ...fields(), page: from / perpage + 1, perpage });
-    const wrapped = Object.entries(data ?? {}).find(([name]) => wrappers.includes(name));
-    return asList(wrapped ? wrapped[1] : data);
-  };
+  async (from, perpage) =>
+    unwrapped(await ask(path, { ...fields(), page: from / perpage + 1, perpage }));
 
 const wrappers = ['records', 'dataList', 'list'];
+
+function unwrapped<T>(data: object | null): T[] {
+  const wrapped = Object.entries(data ?? {}).find(([name]) => wrappers.includes(name));
+  return asList(wrapped ? wrapped[1] : data);
+}
 
 export interface PagedRows<T> {
   rows: Signal<T[]>;

@@ -20,6 +20,8 @@ export interface TransferKind {
   je_jf_type: 1 | 2 | 3 | 4;
   word: string;
   figure: Figure;
+  /** More than the phone knows of is refused before the mall is asked. */
+  isBounded?: true;
   /** What it says when it asks once more. */
   title: string;
   /** An amount as it is written beside text. */
@@ -45,6 +47,7 @@ export const redPackets: TransferKind = {
   je_jf_type: 2,
   word: '红包',
   figure: 'user_integral',
+  isBounded: true,
   title: '确认转账',
   written: (amount) => `${amount}红包`,
   rounded: { fee: exactly, total: Math.floor },
