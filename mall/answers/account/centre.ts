@@ -1,4 +1,4 @@
-import type { Dividend, Permission, PoolSums, Ranked } from '../../../src/account/personal/records';
+import type { Dividend, Permission, Ranked } from '../../../src/account/personal/records';
 import { type Answers, refuse } from '../../answer';
 import { casesOf } from '../../data/after-sale';
 import { allianceOrdersOf } from '../../data/alliance-orders';
@@ -135,11 +135,6 @@ export const answers: Answers = {
       },
     ];
   },
-
-  'phone/rebate/find_rebate_pool': ({ params }): PoolSums =>
-    params.start_time
-      ? { s_money: 1860.5, st_money: 240.25, y_money: 980, yt_money: 120 }
-      : { s_money: 286_420.5, st_money: 61_000.25, y_money: 42_800, yt_money: 3000 },
 
   'phone/user/find_user_top'({ mall, params }): Ranked[] {
     const counts = recommendations.map(([account, today, month]) => {

@@ -1,6 +1,7 @@
 import { type Answers, Reply, refuse } from '../../answer';
 import { ledgerOf, type Movement, type Purse } from '../../data/ledger';
-import { counted, numberedPage } from '../../lists';
+import { poolRecords, sumsOf } from '../../data/pools';
+import { counted, numberedPage, page } from '../../lists';
 import type { Member } from '../../mall';
 
 /** The ledgers that are asked for by number; the fifth is that of today's earnings. */
@@ -38,12 +39,19 @@ function rowOf({ source, purse: _, ...movement }: Movement) {
   };
 }
 
-/** Both ends are part of the range; without any it is all time. */
-const within = (rows: Movement[], { start_time, end_time }: Record<string, string>) =>
+/** Both ends are part of the range, the last second as a whole; without any it is all time. */
+const within = <Row extends { create_time: number }>(
+  rows: Row[],
+  { start_time, end_time }: Record<string, string>,
+): Row[] =>
   rows.filter(
     ({ create_time }) =>
-      create_time >= Number(start_time || 0) && create_time <= Number(end_time || Number.POSITIVE_INFINITY),
+      create_time >= Number(start_time || 0) &&
+      create_time < (end_time ? Number(end_time) + 1000 : Number.POSITIVE_INFINITY),
   );
+
+/** The kinds of records that each list of the pool's shows: 2 the actual pool, 3 the expected one, 4 all of it. */
+const poolKinds: Record<string, number[] | undefined> = { 2: [1, 3, 5], 3: [2, 4] };
 
 const ofTypes = (rows: Movement[], types = '') =>
   rows.filter(({ type }) => !types || types.split(',').includes(String(type)));
@@ -59,6 +67,15 @@ function ledgerAskedFor(member: Member, params: Record<string, string>): Movemen
 export const answers: Answers = {
   'phone/rebate/find_rebate': ({ params, member }) =>
     counted(ledgerAskedFor(member(), params).map(rowOf), params),
+
+  /** The sums are those of the whole time that was asked for, whichever of its records are listed. */
+  'phone/rebate/find_rebate_pool'({ mall, params, member }) {
+    member();
+    const records = within(poolRecords(mall), params);
+    const kinds = poolKinds[params.type ?? ''];
+    const listed = records.filter(({ pool_ratio_type }) => !kinds || kinds.includes(pool_ratio_type));
+    return new Reply({ ...sumsOf(records), list: page(listed, params) }, { total: listed.length });
+  },
 
   'phone/rebate/find_rebate_contribute'({ params, member }) {
     const rows = ofTypes(ledgerOf(member(), 'user_contribute'), params.type);

@@ -50,9 +50,6 @@ export interface Ranked {
   productNumber: number;
 }
 
-/** Of all that goes into the bonus pool: sales and expected sales, and what is taken off each. */
-export type PoolSums = Record<'s_money' | 'st_money' | 'y_money' | 'yt_money', number>;
-
 export interface Dividend {
   /** Why there is none. */
   errorData?: string | null;

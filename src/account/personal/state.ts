@@ -18,7 +18,7 @@ import {
   stored,
   tell,
 } from 'shell';
-import { userInfo } from '../../ui/balances/figures';
+import { pools, userInfo } from '../../ui/balances/figures';
 import { type Needed, needed } from '../../ui/waiting/needed';
 import {
   allianceCounts,
@@ -30,9 +30,8 @@ import {
   tokensIn,
 } from './figures';
 import { layoutOf } from './layout';
-import type { AgentRecord, Fans, FansGoal, Permission, PoolSums, Ranked, StoredAgent } from './records';
+import type { AgentRecord, Fans, FansGoal, Permission, Ranked, StoredAgent } from './records';
 import { matters, rightsOf } from './rights';
-import { poolsOf } from './tiles';
 import { isMerchant, toolsOf } from './tools';
 
 export const inAlliance = Boolean($_GET.alliance);
@@ -84,16 +83,6 @@ export const ruleDict = needed(async () => {
   const rules = await find_dictionary(11, 0, 50);
   stored.set('ruleDict', rules);
   return rules;
-});
-
-export const pools = needed(async () => {
-  const sums = (question: { y: number; start_time?: number }) =>
-    askRecord<PoolSums>('phone/rebate/find_rebate_pool', { x: 0, ...question });
-  const [all, today] = await Promise.all([
-    sums({ y: 1000 }),
-    sums({ y: 500, start_time: new Date().setHours(0, 0, 0, 0) }),
-  ]);
-  return poolsOf(all, today);
 });
 
 const hasPools = computed(() => matters.pools.some((code) => rights.value.get(code)));

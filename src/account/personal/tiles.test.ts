@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { MemberRecord } from '../../ui/balances/figures';
+import { poolsOf } from '../../ui/balances/pools';
 import { rightsOf } from './rights';
-import { inSlides, ledgerOf, poolsOf, tilesOf } from './tiles';
+import { inSlides, ledgerOf, tilesOf } from './tiles';
 
 const record = (more: Partial<MemberRecord>) => ({ user_balance: 326.5, ...more }) as MemberRecord;
 const rights = (...codes: number[]) => rightsOf(codes.map((dict_code) => ({ dict_code, permission: '1' })));

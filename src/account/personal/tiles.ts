@@ -1,10 +1,6 @@
-import { dcmAdd, dcmSub, inYuan } from '../../shell/values/money';
 import type { MemberRecord } from '../../ui/balances/figures';
-import type { PoolSums } from './records';
+import type { Pools } from '../../ui/balances/pools';
 import type { Rights } from './rights';
-
-/** The bonus pool of the whole mall: what is in it, what is expected, and today's part. */
-type Pools = Record<'pool' | 'pool1' | 'allpool', string>;
 
 /** One of the member's balances, or of the mall's pools. Its kind names the ledger behind it. */
 export interface Tile {
@@ -66,16 +62,6 @@ export function tilesOf(rights: Rights, record: MemberRecord, pools: Pools | nul
 /** The ledger behind a tile; that of the whole pool has a page of its own. */
 export const ledgerOf = ({ kind, amount }: Pick<Tile, 'kind' | 'amount'>) =>
   `${kind === 'pool' ? 'walletGroup' : 'wallet'}?type=${kind}&param=${encodeURIComponent(amount || 0)}`;
-
-export function poolsOf(all: PoolSums, today: PoolSums): Pools {
-  const actual = ({ s_money, st_money }: PoolSums) => dcmSub(s_money, st_money);
-  const expected = ({ y_money, yt_money }: PoolSums) => dcmSub(y_money, yt_money);
-  return {
-    pool: inYuan(actual(all)),
-    pool1: inYuan(expected(all)),
-    allpool: inYuan(dcmAdd(actual(today), expected(today))),
-  };
-}
 
 /** In fours, as many as a slide holds. */
 export const inSlides = <T>(tiles: readonly T[]): T[][] =>

@@ -2,10 +2,10 @@ import './wallet.css';
 import { signal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
 import { goTo, passing, stored } from 'shell';
-import { userInfo } from '../../ui/balances/figures';
+import { pools, userInfo } from '../../ui/balances/figures';
 import { Carousel } from '../../ui/pictures/carousel';
 import { Card } from './card';
-import { permissions, pools, rights } from './state';
+import { permissions, rights } from './state';
 import { inSlides, ledgerOf, type Tile, tilesOf } from './tiles';
 
 /** Whether the amounts can be read; who hasn't said so yet may have somebody beside him. */

@@ -12,6 +12,7 @@ import {
   unlessSilent,
 } from 'shell';
 import { needed } from '../waiting/needed';
+import { type PoolSums, poolsOf } from './pools';
 
 /** The member with all that he has. The mall may leave out what doesn't concern him. */
 export interface MemberRecord extends UserRecord, Partial<Balances> {
@@ -84,6 +85,17 @@ export async function refreshBalances(): Promise<void> {
     unlessSilent(reason);
   }
 }
+
+/** The mall's bonus pools, of which he has his part. */
+export const pools = needed(async () => {
+  const sums = (question: { y: number; start_time?: number }) =>
+    askRecord<PoolSums>('phone/rebate/find_rebate_pool', { x: 0, ...question });
+  const [all, today] = await Promise.all([
+    sums({ y: 1000 }),
+    sums({ y: 500, start_time: new Date().setHours(0, 0, 0, 0) }),
+  ]);
+  return poolsOf(all, today);
+});
 
 /** What he can give to others, or turn into something else. */
 export type Figure = 'user_balance' | 'user_integral' | 'user_contribute' | 'option_stock' | 'goods_balance';

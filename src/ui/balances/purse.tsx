@@ -1,0 +1,31 @@
+import './purse.css';
+import type { ComponentChildren } from 'preact';
+import { assetFolder, Retry } from 'shell';
+
+/** What somebody came for: how much there is of a balance. Below it may stand a part of it, as a `.part`. */
+export const Purse = ({
+  label,
+  amount,
+  picture,
+  again,
+  children,
+}: {
+  label: string;
+  /** As it is written; none while it is unknown. */
+  amount?: string;
+  /** An icon of the package's own. */
+  picture: string;
+  /** Asks for it once more, where it has not come. */
+  again?: () => unknown;
+  children?: ComponentChildren;
+}) => (
+  <section class="purse">
+    <img src={`${assetFolder}icons/${picture}.svg`} alt="" width="60" height="60" />
+    <div class="balance">
+      {label}
+      <b>{amount ?? '--'}</b>
+      {again && <Retry again={again} />}
+    </div>
+    {children}
+  </section>
+);
