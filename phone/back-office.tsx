@@ -7,7 +7,7 @@ interface Step {
   fields?: Record<string, string>;
 }
 
-/** What merchants and stores do about the orders of the member who is signed in on this phone. */
+/** What merchants, stores and the operator do about the member who is signed in on this phone. */
 const steps: Step[] = [
   { name: 'Ship order', path: 'ship' },
   { name: 'Hand over', path: 'hand-over' },
@@ -16,6 +16,8 @@ const steps: Step[] = [
   { name: 'Parcel is back', path: 'answer-case', fields: { step: 'receive' } },
   { name: 'Send exchange', path: 'answer-case', fields: { step: 'exchange' } },
   { name: 'Accept voucher', path: 'write-off' },
+  { name: 'Approve payout', path: 'review-payout', fields: { step: 'approve' } },
+  { name: 'Refuse payout', path: 'review-payout', fields: { step: 'refuse' } },
 ];
 
 /** What came of the last step. */
@@ -34,7 +36,7 @@ async function take({ path, fields }: Step): Promise<void> {
 
 export const BackOffice = () => (
   <section class="card">
-    <h2>Merchants and stores</h2>
+    <h2>Merchants, stores, operator</h2>
     <div class="messages">
       {steps.map((step) => (
         <button type="button" key={step.name} onClick={() => take(step)}>

@@ -1,5 +1,8 @@
 import { type Answers, refuse } from '../../answer';
-import { type Mall, partOf } from '../../mall';
+import { moveBalance } from '../../data/ledger';
+import { checkPayPassword } from '../../data/pay-passwords';
+import { counted } from '../../lists';
+import { type Mall, type Member, partOf } from '../../mall';
 import { profileIn } from '../account/signing-in';
 
 /** Where a member receives the money that he takes out of the mall. */
@@ -15,7 +18,19 @@ interface Account {
   idcard: string;
 }
 
+/** Money that a member wants to have paid out. Until that is decided, it is held back. */
+interface Payout {
+  own: Member;
+  /** 1 paid out, 2 to be reviewed, 4 refused. */
+  state: number;
+  pay_type: number;
+  create_time: number;
+  number: number;
+}
+
 interface Payouts {
+  /** The latest first. */
+  list: Payout[];
   /** By the id of the member. */
   accounts: Map<number, Account[]>;
   settings: { is_automatic: number; txzczh: string; tip_msg: string };
@@ -23,6 +38,7 @@ interface Payouts {
 
 export const payouts = partOf(
   (): Payouts => ({
+    list: [],
     accounts: new Map(),
     settings: { is_automatic: 0, txzczh: '1,2,3', tip_msg: '提现将在 1 至 3 个工作日内到账' },
   }),
@@ -52,6 +68,47 @@ export const answers: Answers = {
   'phone/payment/update_payment'({ mall, params, member }) {
     const account = accountsOf(mall, member().id).find(({ id }) => id === Number(params.id));
     Object.assign(account ?? refuse('提现账户不存在'), written(mall, params));
+  },
+
+  'phone/withdraw/add_withdraw'({ mall, params, member }) {
+    const own = member();
+    const number = Number(params.number);
+    if (!(number > 0) || number !== Math.round(number * 100) / 100) refuse('提现金额不正确');
+    const account = accountsOf(mall, own.id).find(
+      ({ pay_type, pay_account }) =>
+        String(pay_type) === params.pay_type && pay_account === params.source_user_account,
+    );
+    if (!account) return refuse('提现账户已变更，请重新选择');
+    const { pay_type, idcard } = account;
+    const { settings, list } = payouts(mall);
+    if (!settings.txzczh.split(',').includes(String(pay_type === 4 ? 2 : pay_type)))
+      refuse('暂不支持该提现方式');
+    if (!settings.is_automatic && !idcard) refuse('提现信息不完整');
+    checkPayPassword(mall, own, params.user_paypassword);
+    moveBalance(own, 'user_balance', -number, 80);
+    list.unshift({ own, state: 2, pay_type, create_time: Date.now(), number });
+  },
+
+  'phone/withdraw/find_withdraw'({ mall, params, member }) {
+    const rows = payouts(mall).list.filter(({ own }) => own === member());
+    return counted(
+      rows.map(({ own: _, ...row }) => row),
+      params,
+    );
+  },
+
+  /** The back office decides on the payout of the member that has waited longest. */
+  'back-office/review-payout'({ mall, params, member }) {
+    const own = member();
+    const payout = payouts(mall).list.findLast((one) => one.own === own && one.state === 2);
+    if (!payout) return refuse('没有待审核的提现');
+    const isPaid = params.step === 'approve';
+    payout.state = isPaid ? 1 : 4;
+    // The ledger tells by then what has become of it.
+    const held = own.movements.find(({ type, number }) => type === 80 && number === -payout.number);
+    if (held) held.type = isPaid ? 78 : 77;
+    if (!isPaid) moveBalance(own, 'user_balance', payout.number, 77);
+    return `提现 ${payout.number} 元${isPaid ? '已打款' : '已退回'}`;
   },
 
   /** WeChat returns here with a code, by which this server learns who the member is there. */

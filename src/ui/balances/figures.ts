@@ -1,6 +1,8 @@
+import type { Signal } from '@preact/signals';
 import {
   askRecord,
   dcmSub,
+  isUnanswered,
   noAnswer,
   type PhoneUser,
   patchPhoneUser,
@@ -103,8 +105,27 @@ export type Figure = 'user_balance' | 'user_integral' | 'user_contribute' | 'opt
 /** What he has of it, as the phone knows it. */
 export const held = (figure: Figure): number => Number(phoneUser.value?.[figure] ?? 0);
 
-/** Takes off a balance at once what the member has just spent of it, and asks the mall what he has now. */
-export function lower(figure: Figure, by: number): Promise<void> {
+/**
+ * Waits for a form that takes `total` off a balance. Once that is done, pages show what is left, and ask the mall. Without
+ * an answer it may be done as well: the amount goes from the form, so that nobody sends it again unawares.
+ */
+export async function spend(
+  sending: Promise<unknown>,
+  { figure, total, number }: { figure: Figure; total: number; number: Signal<string> },
+): Promise<void> {
+  try {
+    await sending;
+  } catch (reason) {
+    if (isUnanswered(reason)) {
+      number.value = '';
+      refreshBalances();
+    }
+    throw reason;
+  }
+  lower(figure, total);
+}
+
+function lower(figure: Figure, by: number): Promise<void> {
   // An answer that is on its way may be from before.
   lastAsked += 1;
   lastAnswered = lastAsked;

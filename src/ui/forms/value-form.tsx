@@ -32,7 +32,7 @@ export function AmountCard({
       <label>
         <span>{label}</span>
         <span class="amount">
-          {sign}
+          {sign && <i>{sign}</i>}
           <input
             inputMode={isWhole ? 'numeric' : 'decimal'}
             value={number}

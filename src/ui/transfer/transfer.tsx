@@ -1,6 +1,6 @@
 import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
-import { inYuan, isUnanswered, noAnswer, phoneUser, send, toast, whole } from 'shell';
-import { held, lower, refreshBalances } from '../balances/figures';
+import { inYuan, noAnswer, phoneUser, send, toast, whole } from 'shell';
+import { held, refreshBalances, spend } from '../balances/figures';
 import type { Line } from '../balances/ledgers';
 import { Movements } from '../balances/movements';
 import { Form } from '../forms/form';
@@ -158,23 +158,16 @@ export function transferOf(
     if (!to || !by || !(await agreeTo(kind, sum, by))) return;
     isSending.value = true;
     try {
-      await add_hu_zhuan_je(kind, { payee: to, number: sum, password: password.value, look: showRecords });
-    } catch (reason) {
-      if (isUnanswered(reason)) {
-        number.value = '';
-        records.reload();
-        refreshBalances();
-      }
-      throw reason;
+      const sent = { payee: to, number: sum, password: password.value, look: showRecords };
+      await spend(add_hu_zhuan_je(kind, sent), { figure, total: costOf(kind, sum, by).total, number });
     } finally {
       isSending.value = false;
+      records.reload();
     }
-    lower(figure, costOf(kind, sum, by).total);
     await new Promise<void>((read) => toast(`${word}转出成功!`, 1000, '', read));
     number.value = '';
     password.value = '';
     payee.account.value = '';
-    records.reload();
     showRecords();
   });
 
