@@ -189,7 +189,7 @@ const Operation = () => (
             )}
           </button>
           {account.value && <Chosen of={account.value} />}
-          {settings.isMissing.value && <Missing />}
+          {settings.isMissing.value && <Missing of={settings} />}
         </section>
         <PayPasswordCard password={password} />
         <button type="submit" class="button wide">

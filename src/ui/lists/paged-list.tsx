@@ -2,17 +2,7 @@ import './paged-list.css';
 import { type Signal, signal } from '@preact/signals';
 import type { ComponentChild } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import {
-  ask,
-  asList,
-  Failed,
-  type Fields,
-  Nothing,
-  type Outline,
-  Retry,
-  unlessSilent,
-  wordsOf,
-} from 'shell';
+import { ask, asList, Failed, type Fields, Nothing, type Outline, Retry, unlessSilent, wordsOf } from 'shell';
 import { Outlines } from '../waiting/outlines';
 import { keepPlace, leavePlace, rowAt } from './place';
 

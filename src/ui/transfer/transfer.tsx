@@ -203,7 +203,7 @@ export const TransferForm = ({ of }: { of: Transfer }) => {
 /** What it will cost, as one types. */
 function Cost({ of: { kind, number, rule } }: { of: Transfer }) {
   const known = rule.answer.value;
-  if (!known) return rule.isMissing.value ? <Missing /> : null;
+  if (!known) return rule.isMissing.value ? <Missing of={rule} /> : null;
   const sum = Number(number.value);
   if (!sum) return null;
   const { fee, total } = costOf(kind, sum, known);

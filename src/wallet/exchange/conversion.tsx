@@ -77,7 +77,7 @@ export function Conversion({ of }: { of: ConversionForm }) {
           {settings ? (
             <b>1:{ratioOf(conversion, settings)}</b>
           ) : (
-            contributionSettings.isMissing.value && <Missing />
+            contributionSettings.isMissing.value && <Missing of={contributionSettings} />
           )}
           <button type="button" class="go" onClick={() => goTo(`ratio_history?type=${type}`)}>
             查看历史

@@ -69,7 +69,7 @@ export const Gift = ({ of }: { of: ReturnType<typeof giftForm> }) => {
         <p class="slogan">品质生活 · 首选Lumvia</p>
         <PayeeCard of={payee} label="赠送账户" placeholder="请输入对方账户" unknown="赠送账户不存在!" />
         <AmountCard label={label} sign={sign} number={number}>
-          {rule.isMissing.value && <Missing />}
+          {rule.isMissing.value && <Missing of={rule} />}
         </AmountCard>
         <PayPasswordCard password={password} />
         <button type="submit" class="button wide">
