@@ -2,7 +2,8 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { ledgerOf } from '../mall/data/ledger';
-import { openSharedShop, told, until } from './browser';
+import { signedIn } from '../mall/visit';
+import { openSharedShop, submitLogin, told, until } from './browser';
 
 const shop = await openSharedShop();
 const payPassword = '202718';
@@ -79,4 +80,72 @@ test('a transfer without an answer leads to the records, and is not sent twice',
   await send();
   await told(page, '余额转出成功!');
   await until('the balance', () => own.user_balance === 790);
+});
+
+test('a payout is held back, paid or returned, and goes to the account of now', async () => {
+  const own = shop.member();
+  own.user_balance = 500;
+  const ask = await signedIn(shop.mall);
+  const account = {
+    user_id: own.id,
+    pay_type: 3,
+    pay_account: 'lin@example.com',
+    fullname: '林小满',
+    idcard: '330106',
+  };
+  const page = await shop.visit('browser', 'withdrawal.html', 'member');
+  await page.click('text=选择提现账户');
+  await page.waitForSelector('#dialog >> text=去绑定');
+  await page.click('#dialog >> text=知道了');
+  await ask('phone/payment/add_payment', account);
+
+  const request = async (number: string) => {
+    await page.fill('.amount input', number);
+    await page.click('.payout-account');
+    await page.click('.choose-one >> text=支付宝');
+    await page.waitForSelector('text=账号：lin@example.com');
+    await page.fill('[aria-label="二级密码"]', payPassword);
+    await page.dblclick('button[type=submit]');
+    await page.waitForSelector('.tab[aria-current] >> text=提现记录');
+  };
+  await request('120.5');
+  await page.waitForSelector('.movement:has-text("待审核") >> text=-120.50');
+  await page.click('text=用户提现');
+  await request('100');
+  assert.equal(own.user_balance, 279.5);
+  await ask('back-office/review-payout', { step: 'approve' });
+  await ask('back-office/review-payout', { step: 'refuse' });
+  assert.equal(own.user_balance, 379.5);
+
+  const ledger = await shop.visit('browser', 'wallet.html?type=amount&param=1', 'member');
+  await ledger.waitForSelector('.movement:has-text("提现（成功）") >> text=-120.50');
+  await ledger.waitForSelector('.movement:has-text("提现（失败）") >> text=+100.00');
+});
+
+test('contribution becomes cash at the ratio of now, or goes to another member', async () => {
+  const own = shop.member(4);
+  const { user_balance, user_contribute } = own;
+  const payee = shop.member(10);
+  const before = payee.user_contribute;
+  const page = await shop.visit('browser', 'exchange.html');
+  await submitLogin(page, { account: own.user_account });
+
+  await page.fill('.amount input', '200');
+  await page.waitForSelector('.follows >> text=10.00');
+  await page.click('button[type=submit]');
+  await told(page, '兑换成功');
+  assert.deepEqual([own.user_balance, own.user_contribute], [user_balance + 10, user_contribute - 200]);
+  await page.waitForSelector(`.purse >> text=${own.user_contribute}`);
+
+  await page.click('text=账户转赠');
+  const gift = page.locator('.tab-pager > section:not([inert])');
+  await gift.locator('[placeholder="请输入对方账户"]').fill(payee.user_account);
+  await gift.locator('text=检测账号').click();
+  await gift.locator('.payee').waitFor();
+  await gift.locator('.amount input').fill('100');
+  await gift.locator('[aria-label="二级密码"]').fill(payPassword);
+  await gift.locator('button[type=submit]').click();
+  await page.click('#dialog:has-text("￥2.00为手续费") .answers >> text=确定');
+  await told(page, '转赠成功');
+  assert.deepEqual([own.user_contribute, payee.user_contribute], [user_contribute - 300, before + 98]);
 });

@@ -10,7 +10,7 @@ interface Exchange {
   /** The contribution that was moved, below 0 when it went. */
   number: number;
   /** What one contribution was worth then. */
-  contribute: number;
+  contribute?: number | null;
   /** With whom a gift was exchanged. */
   sourceUserAccount: string;
 }
@@ -84,7 +84,9 @@ const Cells = ({ of: [first, second, third] }: { of: string[] }) => (
 /** What was given up, and what it brought; of a gift, to whom or from whom it went. */
 function valuesOf(type: number, { number, contribute, sourceUserAccount }: Exchange): string[] {
   if (type === 31) return [sourceUserAccount, String(number)];
-  const worth = roundFixed(Math.abs(accMul(number, contribute)), 2);
+  const worth = contribute ? roundFixed(Math.abs(accMul(number, contribute)), 2) : '--';
   const isGiven = type === 12 || type === 22;
-  return isGiven ? [String(number), String(worth)] : [`-${worth}`, String(Math.abs(number))];
+  return isGiven
+    ? [String(number), String(worth)]
+    : [worth === '--' ? worth : `-${worth}`, String(Math.abs(number))];
 }

@@ -85,7 +85,8 @@ export const answers: Answers = {
       type,
       number,
       currentNumber: after,
-      contribute,
+      // Of what was before the mall opened, only the sums are known.
+      contribute: contribute ?? (type === 12 || type === 11 ? 0.05 : 0.5),
       sourceUserAccount: source?.user_account,
     }));
     return new Reply(numberedPage(sent, params), { total: sent.length });

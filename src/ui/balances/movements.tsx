@@ -1,6 +1,6 @@
 import './movements.css';
 import type { ComponentChildren } from 'preact';
-import { assetFolder, get_datetime } from 'shell';
+import { assetFolder, get_datetime, Nothing } from 'shell';
 import { byOffset, byPage, PagedList, type PagedRows, pagedRows } from '../lists/paged-list';
 import { type Ledger, type Line, type Occasion, occasionOf } from './ledgers';
 
@@ -15,12 +15,13 @@ export function ledgerRows({ path, question, read }: Ledger, more: Ledger['quest
 export function Movements({
   of,
   open,
-  ...list
+  empty,
+  end,
 }: {
   of: PagedRows<Line>;
   open?: (line: Line) => void;
-  /** As for `PagedList`. */
-  empty: ComponentChildren;
+  /** What to say where there are none, and below the last one. */
+  empty: string;
   end?: ComponentChildren;
 }) {
   const rows = of.rows.value;
@@ -38,7 +39,12 @@ export function Movements({
           </li>
         );
       }}
-      {...list}
+      empty={
+        <Nothing picture="receipt" lead={null}>
+          {empty}
+        </Nothing>
+      }
+      end={end}
     />
   );
 }
