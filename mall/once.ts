@@ -10,10 +10,9 @@ const done = partOf(() => new Map<string, Promise<unknown>>());
  */
 export async function once(question: Question, act: () => unknown): Promise<unknown> {
   const mark = question.params.idempotency_key;
-  const member = mark && question.visitor();
-  if (!member) return act();
+  if (!mark) return act();
   const answers = done(question.mall);
-  const key = `${member.id} ${mark}`;
+  const key = `${question.visitor()?.id} ${mark}`;
   const answer = answers.get(key) ?? (async () => act())();
   answers.set(key, answer);
   return answer.catch((reason) => {

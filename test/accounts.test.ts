@@ -216,6 +216,7 @@ test('a new login password ends the sessions on other phones', async () => {
   await page.click('text=下一步');
   await page.getByPlaceholder('请输入新的登录密码').fill('lumvia2028');
   await page.getByPlaceholder('请再次确认登录密码').fill('lumvia2028');
+  shop.mall.next('common/update_user_password', { lose: true });
   await page.click('text=确定');
   await page.waitForURL(/login\.html/);
   assert.equal((await elsewhere('phone/password/find_user_byid')).status, '-999');

@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { Frame, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { problems } from '../mall/answers/account/questions';
 import { casesOf } from '../mall/data/after-sale';
 import { allianceOrdersOf } from '../mall/data/alliance-orders';
 import { lineOf, markPaid, type PlacedOrder, placeOrder, ship } from '../mall/data/orders';
 import { vouchersOf } from '../mall/data/vouchers';
-import { openSharedShop } from './browser';
+import { openSharedShop, until } from './browser';
 
 const shop = await openSharedShop();
 const { mall } = shop.mall;
@@ -27,153 +27,170 @@ function buyAndPay(): PlacedOrder {
   return order;
 }
 
-const confirm = (page: Page | Frame) => page.click('#dialog >> text="确定"');
-
 interface Journey {
-  what: string;
-  address: () => string;
+  address: string;
   /** What the member asks for, under this path. No answer to it arrives, or only the first one gets lost. */
   path: string;
   isLostOnce?: true;
   act(page: Page): Promise<unknown>;
   /** What he reads then. */
   seen: string;
-  /** What the mall has then. */
-  holds(): unknown;
+  /** Whether the mall has done it, and once. */
+  isDone(): unknown;
 }
 
-let order: PlacedOrder;
-const [unpaid] = allianceOrdersOf(mall, shop.member()).filter(({ orderState }) => orderState === 1);
-const [voucher] = vouchersOf(mall, shop.member()).filter(({ state }) => state === 0);
-const card = () => `.tab-pager > [aria-hidden="false"] .order-card:has-text("${order.order_number}")`;
+const cardOf = (number = '') => `.tab-pager > [aria-hidden="false"] .order-card:has-text("${number}")`;
 
-const journeys: Journey[] = [
-  {
-    what: 'an order is cancelled',
-    address() {
-      order = buy();
-      return 'order.html?key=1';
-    },
-    path: 'phone/order/delete_order',
-    async act(page) {
-      await page.click(`${card()} >> text=取消订单`);
-      await page.click('.sheet >> text="确定"');
-      await page.waitForSelector('.sheet', { state: 'detached' });
-    },
-    seen: '取消订单成功',
-    holds: () => order.order_state === 5,
+/** Presses a button and says yes. */
+const press = async (page: Page, button: string) => {
+  await page.click(button);
+  await page.click('#dialog >> text="确定"');
+};
+
+const journeys: Record<string, () => Journey> = {
+  'an order is cancelled'() {
+    const order = buy();
+    return {
+      address: 'order.html?key=1',
+      path: 'phone/order/delete_order',
+      async act(page) {
+        await page.click(`${cardOf(order.order_number)} >> text=取消订单`);
+        await page.click('.sheet >> text="确定"');
+        await page.waitForSelector('.sheet', { state: 'detached' });
+      },
+      seen: '取消订单成功',
+      isDone: () => order.order_state === 5,
+    };
   },
-  {
-    what: 'it is deleted',
-    address: () => 'order.html?key=0',
-    path: 'phone/order/delete_order_complete',
-    async act(page) {
-      await page.click(`${card()} >> text=删除订单`);
-      await confirm(page);
-    },
-    seen: '删除订单成功',
-    holds: () => order.isDeleted,
+  'an order is deleted'() {
+    const order = Object.assign(buy(), { order_state: 5 });
+    return {
+      address: 'order.html?key=0',
+      path: 'phone/order/delete_order_complete',
+      act: (page) => press(page, `${cardOf(order.order_number)} >> text=删除订单`),
+      seen: '删除订单成功',
+      isDone: () => order.isDeleted,
+    };
   },
-  {
-    what: 'another is received',
-    address() {
-      order = buyAndPay();
-      ship(mall, order);
-      return 'order.html?key=3';
-    },
-    path: 'phone/order/update_state_order',
-    async act(page) {
-      await page.click(`${card()} >> text=确认收货`);
-      await confirm(page);
-    },
-    seen: '确认收货成功',
-    holds: () => order.order_state === 4,
+  'an order is received'() {
+    const order = buyAndPay();
+    ship(mall, order);
+    return {
+      address: 'order.html?key=3',
+      path: 'phone/order/update_state_order',
+      act: (page) => press(page, `${cardOf(order.order_number)} >> text=确认收货`),
+      seen: '确认收货成功',
+      isDone: () => order.order_state === 4,
+    };
   },
-  {
-    what: "an order at the alliance's is cancelled",
-    address: () => 'order1.html?key=1&alliance=1',
-    path: 'phone/alliancesOrder/cancelAlliancesOrder',
-    async act(page) {
-      await page.click(`.order-card:has-text("${unpaid?.orderNumber}") >> text=取消订单`);
-      await confirm(page);
-    },
-    seen: '取消订单成功！',
-    holds: () => unpaid?.orderState === 5,
+  "an order at the alliance's is cancelled"() {
+    const order = allianceOrdersOf(mall, shop.member()).find(({ orderState }) => orderState === 1);
+    return {
+      address: 'order1.html?key=1&alliance=1',
+      path: 'phone/alliancesOrder/cancelAlliancesOrder',
+      act: (page) => press(page, `${cardOf(order?.orderNumber)} >> text=取消订单`),
+      seen: '取消订单成功！',
+      isDone: () => order?.orderState === 5,
+    };
   },
-  {
-    what: 'money is asked back',
-    address() {
-      order = buyAndPay();
-      return `order_detail.html?order_number=${order.order_number}`;
-    },
-    path: 'phone/order/add_order_service',
-    async act(page) {
-      await page.click('text=退款');
-      await page.click('text=仅退款');
-      await page.click('text=选择退款原因');
-      await page.click('.choose-one >> text=质量问题');
-      await page.click('text=提交');
-    },
-    seen: '您的退款申请提交成功',
-    holds: () => casesOf(mall, shop.member()).filter((one) => one.order === order).length === 1,
+  'money is asked back'() {
+    const order = buyAndPay();
+    return {
+      address: `order_detail.html?order_number=${order.order_number}`,
+      path: 'phone/order/add_order_service',
+      async act(page) {
+        for (const button of ['退款', '仅退款', '选择退款原因', '质量问题', '提交'])
+          await page.click(`text="${button}"`);
+      },
+      seen: '您的退款申请提交成功',
+      isDone: () => casesOf(mall, shop.member()).filter((one) => one.order === order).length === 1,
+    };
   },
-  {
-    what: 'a voucher is used',
-    address: () => `verify_detail.html?id=${voucher?.id}`,
-    path: 'phone/productWriteUser/confirmWrite',
-    isLostOnce: true,
-    async act(page) {
-      await page.click('text=确认核销');
-      await confirm(page);
-    },
-    seen: '核销成功',
-    holds: () => vouchersOf(mall, shop.member()).find(({ id }) => id === voucher?.id)?.state === 1,
+  'a voucher is used'() {
+    const held = () => vouchersOf(mall, shop.member());
+    const id = held().find(({ state }) => state === 0)?.id;
+    return {
+      address: `verify_detail.html?id=${id}`,
+      path: 'phone/productWriteUser/confirmWrite',
+      isLostOnce: true,
+      act: (page) => press(page, 'text=确认核销'),
+      seen: '核销成功',
+      isDone: () => held().find((voucher) => voucher.id === id)?.state === 1,
+    };
   },
-  {
-    what: 'an address goes',
-    address: () => 'shoppingAddress.html',
+  'an address goes': () => ({
+    address: 'shoppingAddress.html',
     path: 'phone/user/delete_user_address',
-    async act(page) {
-      await page.click('.addresses li:last-child >> text=删除');
-      await confirm(page);
-    },
+    act: (page) => press(page, '.addresses li:last-child >> text=删除'),
     seen: '删除成功',
-    holds: () => shop.member().addresses.length === 1,
-  },
-  {
-    what: 'all notices go',
-    address: () => 'message.html',
+    isDone: () => shop.member().addresses.length === 1,
+  }),
+  'all notices go': () => ({
+    address: 'message.html',
     path: 'phone/dynamic/update_notice',
     async act(page) {
-      await page.click('text=编辑');
-      await page.click('text=全选');
-      await page.click('.actions >> text=删除');
-      await confirm(page);
+      for (const button of ['编辑', '全选']) await page.click(`text=${button}`);
+      await press(page, '.actions >> text=删除');
     },
     seen: '删除成功',
-    holds: () => shop.member().notices.length === 0,
+    isDone: () => shop.member().notices.length === 0,
+  }),
+  'customer service is asked'() {
+    const question = '什么时候发货？';
+    return {
+      address: 'service.html',
+      path: 'phone/user/add_problem',
+      async act(page) {
+        const field = page.getByLabel('您的问题');
+        await field.fill(question);
+        await page.click('text=发送');
+        await until('an empty field', async () => !(await field.inputValue()));
+      },
+      seen: question,
+      isDone: () => problems(mall).filter(({ content }) => content === question).length === 1,
+    };
   },
-  {
-    what: 'customer service is asked',
-    address: () => 'service.html',
-    path: 'phone/user/add_problem',
-    async act(page) {
-      await page.fill('.ask input', '什么时候发货？');
-      await page.click('text=发送');
-      await page.waitForFunction(() => document.querySelector<HTMLInputElement>('.ask input')?.value === '');
-    },
-    seen: '什么时候发货？',
-    holds: () => problems(mall).filter(({ content }) => content === '什么时候发货？').length === 1,
-  },
-];
+};
 
 test('what the mall has done is done, also when nobody hears of it', async () => {
-  for (const { what, address, path, isLostOnce, act, seen, holds } of journeys) {
-    const page = await shop.visit('browser', address(), 'member');
-    shop.mall.next(path, { lose: true, ...(!isLostOnce && { always: true }) });
-    await Promise.all([page.waitForSelector(`text="${seen}"`), act(page)]);
-    assert(holds(), what);
-    shop.mall.next(path);
-    await page.context().close();
-  }
+  const all = Object.entries(journeys);
+  const goOn = async () => {
+    for (let next = all.shift(); next; next = all.shift()) {
+      const [what, begin] = next;
+      const { address, path, isLostOnce, act, seen, isDone } = begin();
+      const page = await shop.visit('browser', address, 'member');
+      shop.mall.next(path, { lose: true, ...(!isLostOnce && { always: true }) });
+      await Promise.all([page.waitForSelector(`text="${seen}"`), act(page)]);
+      assert(isDone(), what);
+      await page.context().close();
+    }
+  };
+  // Most of a journey is waiting.
+  await Promise.all([goOn(), goOn(), goOn()]);
+});
+
+test('where nobody can tell, the member reads where to look, and his second try is no other', async () => {
+  const page = await shop.visit('browser', 'rule.html', 'member');
+  const prepared = {
+    comment_points: 5,
+    image: [],
+    video: [],
+    is_anonymous: 0,
+    order_number: '',
+    product_id: 1,
+  };
+  await page.evaluate((prepared) => {
+    localStorage.evaluateGood = JSON.stringify([{ ...prepared, product_attribute: '' }]);
+  }, prepared);
+  await page.goto(`${shop.mall.url}/dist/goodComments.html?type=2`);
+  await page.fill('textarea', '写得真好，学到了');
+  const comments = () => mall.reviews.filter(({ comment_content }) => comment_content === '写得真好，学到了');
+  shop.mall.next('phone/product/add_comment', { lose: true, always: true });
+  await page.click('text=发表');
+  await page.click('text="知道了"');
+  shop.mall.next('phone/product/add_comment');
+  assert.equal(comments().length, 1);
+  await page.click('text=发表');
+  await page.waitForSelector('text=评价成功');
+  assert.equal(comments().length, 1);
 });

@@ -1,6 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { type Fields, isRefused, send, toast } from 'shell';
+import { type Fields, isRefused, randomString, send, toast } from 'shell';
 import type { SmsCode } from '../ui/forms/sms-code';
+import { sendOnce } from '../ui/outcome';
 
 export interface PhoneProof {
   /** The number that the member has shown to hold; null while he has still to show it. */
@@ -33,7 +34,8 @@ export function phoneProof({ text, reset }: SmsCode): PhoneProof {
     },
     async change(path, fields) {
       try {
-        await send(path, { ...fields, code });
+        // The code serves once: who sent it anew himself would learn that it is wrong.
+        await sendOnce(path, { ...fields, code }, { mark: randomString(), canRepeat: true });
       } catch (reason) {
         // A code that serves no longer leads back to where the member gets another.
         if (isRefused(reason) && (await isSpent())) {

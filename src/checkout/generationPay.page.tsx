@@ -1,22 +1,11 @@
 import { signal } from '@preact/signals';
-import {
-  askList,
-  dcmAdd,
-  Nothing,
-  phoneUser,
-  Refusal,
-  ready,
-  send,
-  set_header,
-  show,
-  stored,
-  toast,
-} from 'shell';
+import { askList, dcmAdd, Nothing, phoneUser, Refusal, ready, set_header, show, stored, toast } from 'shell';
 import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
 import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { sendOnce } from '../ui/outcome';
 import { toOrders, type UnpaidOrder } from '../ui/payment/orders';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
@@ -65,12 +54,10 @@ async function askFriend({ order_number, total_amount }: UnpaidOrder, user_accou
   if (sent.has(request)) return;
   const buyer = orders[0]?.user_id || phoneUser.value?.user_id;
   const query = `order_number=${order_number}&pay_money=${total_amount}&user_id=${buyer}`;
-  await send('phone/order/initiate_payment', {
-    order_number,
-    user_account,
-    pay_money: total_amount,
-    url: `donePayment.html?${query}`,
-  });
+  const url = `donePayment.html?${query}`;
+  const form = { order_number, user_account, pay_money: total_amount, url };
+  // However often he is asked for the same order, he gets one message.
+  await sendOnce('phone/order/initiate_payment', form, { wish: request, canRepeat: true });
   sent.add(request);
 }
 

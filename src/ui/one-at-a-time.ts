@@ -3,7 +3,7 @@ import { isLeaving } from 'shell';
 
 /**
  * An operation that does nothing while it is still at work, or while the page that it led to is on its way, so that a
- * second tap doesn't send twice. `isBusy` is for its button.
+ * second tap doesn't send twice. `isBusy` is for its button. What became of it when no answer comes, `outcome` finds out.
  */
 export function oneAtATime<Given extends unknown[]>(
   work: (...given: Given) => Promise<void>,

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { back, Nothing, Refusal, set_header, show, stored, toast } from 'shell';
+import { back, Nothing, set_header, show, stored, toast } from 'shell';
 import { rebate } from '../../ui/balances/rebate';
 import { Form } from '../../ui/forms/form';
 import { keepUnsent } from '../../ui/forms/unsent';
@@ -24,11 +24,7 @@ export function startFreeComment(): void {
 
 const submitComment1 = oneAtATime(async (prepared: PreparedComment) => {
   if (text.value.length < shortest) return toast('评论内容不能小于6个字', 1000);
-  const packets = await add_comment({ ...prepared, comment_content: text.value }, 2).catch((reason) => {
-    if (!(reason instanceof Refusal) || reason.status) throw reason;
-    // It may stand there all the same, and would stand there twice.
-    throw new Refusal('unknown', '网络异常，请先返回查看评论是否已发表');
-  });
+  const packets = await add_comment({ ...prepared, comment_content: text.value }, 2);
   await tellSuccess();
   if (packets) await rebate.reward_init(packets, 1);
   else back();
