@@ -30,7 +30,8 @@ export function Head({ columns, tabIndex }: { columns: HomeColumn[]; tabIndex: S
           onClick={() => relocate()}
         />
       </div>
-      {columns.length > 1 && (
+      {/* Until they are known there is room for them. */}
+      {columns.length !== 1 && (
         <TabStrip class="home-tabs" names={columns.map((column) => column.column_name)} current={tabIndex} />
       )}
     </header>

@@ -15,7 +15,7 @@ import { streakOf } from '../../promotions/sign-in';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { HeadPicture } from '../../ui/pictures/head-picture';
 import { shownText } from '../../ui/texts/kept-text';
-import { cashbalance_init, hasDividend, hasPackets, hasSignIn, setSign } from './offers';
+import { areOffersAwaited, cashbalance_init, hasDividend, hasPackets, hasSignIn, setSign } from './offers';
 import { inAlliance } from './state';
 
 /** Whom WeChat has brought is tied to it already, and lacks a phone number. */
@@ -73,7 +73,8 @@ export function Head() {
 }
 
 function Offers() {
-  if (!hasSignIn.value && !hasDividend.value && !hasPackets.value) return null;
+  const hasSome = hasSignIn.value || hasDividend.value || hasPackets.value;
+  if (!hasSome && !areOffersAwaited.value) return null;
   return (
     <div class="offers">
       {hasSignIn.value && (

@@ -16,14 +16,17 @@ import { layout, tokenCount } from './state';
 /** Commissions that wait until the member opens them. */
 export const hasPackets = signal(false);
 
-/** How the operator has set up signing in; null where the member has no part in it. */
-const panel = needed(findSignIn);
-export const hasSignIn = computed(() => Number(panel.answer.value?.is_sign) === 1);
+/** How the operator has set up signing in; none where the member has no part in it. */
+const panel = needed(async () => ({ own: await findSignIn() }));
+const ownPanel = computed(() => panel.answer.value?.own);
+export const hasSignIn = computed(() => Number(ownPanel.value?.is_sign) === 1);
 export const areOffersMissing = panel.isMissing;
+/** Most members have some, so that there is room for them from the beginning. */
+export const areOffersAwaited = computed(() => !panel.answer.value && !panel.isMissing.value);
 
 export const hasDividend = computed(() => {
   const { option_start_time: start, option_end_time: end } = userInfo.answer.value ?? {};
-  return Boolean(panel.answer.value && start && end && start < Date.now() && Date.now() < end);
+  return Boolean(ownPanel.value && start && end && start < Date.now() && Date.now() < end);
 });
 
 export async function refreshOffers(): Promise<void> {
@@ -104,8 +107,8 @@ const DividendCard = () => (
 
 /** The operator has designed it, and changes its pictures without changing their addresses. */
 function CampaignCard() {
-  if (!panel.answer.value) return null;
-  const { signbg_front, signbg_back, sign_style, midurl, midpic } = panel.answer.value;
+  if (!ownPanel.value) return null;
+  const { signbg_front, signbg_back, sign_style, midurl, midpic } = ownPanel.value;
   const fresh = (picture: string) => `${picture}?${dayKey()}`;
   const follow = () => {
     closeSign();

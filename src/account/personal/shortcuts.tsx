@@ -74,8 +74,9 @@ export const Earnings = () => (
   </Card>
 );
 
-/** What the mall doesn't list it allows here, unlike the tools. */
-const isOpen = (code: number) => Boolean(permissions.answer.value) && rights.value.get(code) !== false;
+/** What the mall doesn't list it allows here, unlike the tools. That is what the page reckons with until it has answered. */
+const isOpen = (code: number) =>
+  rights.value.get(code) !== false && Boolean(permissions.answer.value || !permissions.isMissing.value);
 
 const coupons: Shortcut[] = [
   { title: '未使用', icon: 'ticket', opens: 'userCoupon?tab=0' },

@@ -1,0 +1,62 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { addToCart, cartOf } from '../mall/data/carts';
+import { openSharedShop } from './browser';
+
+declare global {
+  interface Window {
+    /** How far the page's parts have moved by themselves, as browsers reckon it. */
+    moved: number;
+  }
+}
+
+/** What a shopper opens most. */
+const addresses = [
+  'index.html',
+  'sort.html',
+  'sortProductListShow.html?id=1020&fid=102&index=0',
+  'goodDetails.html?id=10101',
+  'store.html?id=1',
+  'cart.html',
+  'ensurePurchase.html',
+  'order.html',
+  'order_detail.html?order_number=',
+  'personal.html',
+  'coupon.html',
+];
+
+const shop = await openSharedShop();
+
+test('pages keep room for what comes late, so that nothing moves away from under a thumb', async () => {
+  const { mall } = shop.mall;
+  const product = mall.products.get(10205);
+  assert(product);
+  addToCart(mall, shop.member(), product, '1020503', 1);
+  const rows = cartOf(mall, shop.member());
+  const temporaryOrder = JSON.stringify([{ merchant_id: 1, merchant_name: '商家', product_list: rows }]);
+
+  const visits = addresses.map(async (address) => {
+    const page = await shop.newVisitor('browser', 'member');
+    await page.addInitScript((goods) => {
+      localStorage.setItem('temporaryOrder', goods);
+      window.moved = 0;
+      const note = (list: PerformanceObserverEntryList) => {
+        for (const shift of list.getEntries() as (PerformanceEntry & { value: number })[])
+          window.moved += shift.value;
+      };
+      new PerformanceObserver(note).observe({ type: 'layout-shift', buffered: true });
+    }, temporaryOrder);
+    // One answer after another, and always in the same order.
+    await page.route('**/*.shtml*', async (route) => {
+      const letters = [...new URL(route.request().url()).pathname];
+      const place = letters.reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % 11;
+      await new Promise((later) => setTimeout(later, 50 + place * 80));
+      await route.continue().catch(() => undefined);
+    });
+    await page.goto(`${shop.mall.url}/dist/${address}`, { waitUntil: 'networkidle' });
+    return [address, await page.evaluate(() => window.moved)] as const;
+  });
+  // From there on browsers no longer call a page good.
+  const restless = (await Promise.all(visits)).filter(([, moved]) => moved >= 0.1);
+  assert.deepEqual(restless, []);
+});
