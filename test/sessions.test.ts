@@ -178,3 +178,16 @@ test('what the mall has done without an answer is not done again after signing i
   await page.waitForSelector('text=提交成功');
   assert.equal(problems(shop.mall.mall).filter(({ content }) => content === '包裹压坏了').length, 1);
 });
+
+test('a photo that a member has chosen for his profile waits as well', async () => {
+  const page = await shop.visit('browser', 'modifyPicture.html', 'member');
+  const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300"><circle r="99"/></svg>';
+  const photo = { name: 'me.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(drawing) };
+  await page.setInputFiles('input[type=file]', photo);
+  await page.waitForSelector('.stage img');
+  await sendTooLate(page, 'text=/^保存$/');
+  await submitLogin(page);
+  await page.waitForSelector('.stage img[src^="blob:"]');
+  await page.click('text=/^保存$/');
+  await page.waitForURL(/amendUserInfo/);
+});

@@ -14,7 +14,8 @@ import {
   toast,
 } from 'shell';
 import { withRuntime } from '../platform/runtime';
-import { storePicture } from '../ui/forms/uploads';
+import { keepUnsent } from '../ui/forms/unsent';
+import { type KeptUpload, storePicture } from '../ui/forms/uploads';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { centred, covering, drawnSize, type Placing, turned, zoomed } from './crop';
 
@@ -32,6 +33,7 @@ ready(() => {
   const present = return_newsrc(decoded($_GET.url ?? ''));
   // Without a picture, or with one that is gone, he begins by choosing another.
   if (/^https?:/.test(present)) load(present).catch(() => undefined);
+  keepUnsent({}, { files: { photo: { kept: async () => own, giveBack: ([photo]) => choose(photo?.file) } } });
 });
 
 /** The picture that was asked for last: an older one that comes late never takes its place. */
@@ -55,8 +57,13 @@ async function load(address: string): Promise<void> {
   }
 }
 
+/** The photo that he has chosen, if any. */
+let own: KeptUpload[] = [];
+
 async function choose(file?: File): Promise<void> {
-  if (file) await load(URL.createObjectURL(file)).catch(() => toast('这张图片打不开，请换一张', 1500));
+  if (!file) return;
+  own = [{ file }];
+  await load(URL.createObjectURL(file)).catch(() => toast('这张图片打不开，请换一张', 1500));
 }
 
 function move(to: Placing): void {

@@ -3,6 +3,7 @@ import type { Unsent } from '../../stored';
 import { keepFiles, takeFiles } from './unsent-files';
 import type { Uploads } from './uploads';
 
+type Files = Pick<Uploads, 'kept' | 'giveBack'>;
 /** Signals with texts, or with whatever else can be written as JSON. */
 type Fields = Record<string, { value: unknown }>;
 
@@ -22,13 +23,13 @@ export function keepUnsent(
     secret = {},
     files = {},
     of = '',
-  }: { secret?: Fields; files?: Record<string, Uploads>; of?: string | number } = {},
+  }: { secret?: Fields; files?: Record<string, Files>; of?: string | number } = {},
 ): void {
   const page = pageAddress().replace(/([?&])user_referee=[^&]*&?/, '$1');
   const key: Key = `unsent_${page} ${of}`;
   keepOn(stored, key, fields);
   keepOn(passing, key, secret);
-  for (const [name, uploads] of Object.entries(files)) keepUploads(`${key} ${name}`, uploads);
+  for (const [name, chosen] of Object.entries(files)) keepChosen(`${key} ${name}`, chosen);
 }
 
 type Key = `unsent_${string}`;
@@ -62,18 +63,19 @@ function keepOn(shelf: Shelf, key: Key, fields: Fields): void {
 }
 
 /** The files lie elsewhere. The shelf only says that there are some. */
-function keepUploads(key: Key, uploads: Uploads): void {
+function keepChosen(key: Key, chosen: Files): void {
   if (stored.record(key)) {
     const isDue = take(stored, key);
     // Without them the member still has all that he has written.
     takeFiles(key).then(
-      (files) => isDue && uploads.giveBack(files ?? []),
+      (files) => isDue && chosen.giveBack(files ?? []),
       () => undefined,
     );
   }
   whenCutShort(async () => {
-    if (!uploads.list.value.length) return;
-    await keepFiles(key, await uploads.kept());
+    const files = await chosen.kept();
+    if (!files.length) return;
+    await keepFiles(key, files);
     stored.set(key, { since: Date.now(), texts: {} });
   });
 }
