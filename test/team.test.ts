@@ -95,11 +95,11 @@ test('WeChat becomes an account only when the member has gone there himself', as
   const menu = await arriveAt(page, 'bindInfo.html');
   await menu.click('text=微信');
   form = await arriveAt(page, 'binding.html?type=2');
+  await form.fill('[aria-label=身份证号]', '330106199001011234');
   await form.click('text=绑定微信');
   await page.getByRole('button', { name: '同意' }).click();
   form = await arriveAt(page, 'binding.html?type=2');
   await form.waitForSelector('text=青禾');
-  await form.fill('[aria-label=身份证号]', '330106199001011234');
   await form.click('text=/^确定$/');
   await form.waitForSelector('text=提交成功');
   await form.waitForSelector('text=更换微信');

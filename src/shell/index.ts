@@ -27,7 +27,7 @@ export { asMember, type Pending, takePending } from './member/pending';
 export * from './member/session';
 export * from './member/sign-in';
 export { app_wxlogin, bindWeChat, to_bindUser } from './member/wechat-sign-in';
-export { whenCutShort } from './member/whose-page';
+export { keepUnfinished, whenCutShort } from './member/whose-page';
 export { type Actions, offer } from './navigation/actions';
 export { back } from './navigation/back-button';
 export { goTo, handOver, toAdPage, toPage } from './navigation/navigation';

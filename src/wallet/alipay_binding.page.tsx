@@ -58,19 +58,22 @@ async function getPayMesg(): Promise<PayoutAccount | undefined> {
   return account;
 }
 
+/** The account with which he has come back from WeChat. */
+let chosen: ReturnType<typeof takeWeChatAccount> = null;
+
 const form = needed(async () => {
   const [settings, account] = await Promise.all([find_cashSetting(), getPayMesg()]);
   for (const [name, text] of Object.entries(payMesg))
     text.value ||= shownText(account?.[name as keyof typeof payMesg]);
   keepUnsent({ fullname, bank, bank_code, deposit_bank }, { secret: { pay_account, idcard } });
+  if (chosen) nameWeChat(chosen);
   return settings;
 });
 
 ready(() => {
   if (!phoneUser.value) return;
   set_header('binding', titles[type]?.[0] ?? '');
-  const chosen = type === 2 && takeWeChatAccount();
-  if (chosen) nameWeChat(chosen);
+  if (type === 2) chosen = takeWeChatAccount();
   show(<Binding />);
   form.ask();
 });

@@ -3,6 +3,7 @@ import {
   baseUrl,
   decoded,
   depart,
+  keepUnfinished,
   openPage,
   paySourceMall,
   Refusal,
@@ -32,6 +33,7 @@ export async function leaveForWeChat(): Promise<void> {
     state: 'STATE#wechat_redirect',
     connect_redirect: '1',
   });
+  await keepUnfinished();
   openPage(`${weChatAuthorisation}?${question}#wechat_redirect`, 'replace');
 }
 
