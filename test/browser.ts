@@ -133,6 +133,26 @@ export async function frontFrame(page: Page): Promise<Frame> {
   return (await frame?.contentFrame()) ?? page.mainFrame();
 }
 
+/** The page in front, also while another is on its way. */
+const inFront = (page: Page): Promise<Frame> => frontFrame(page).catch(() => page.mainFrame());
+
+/** Taps a button of whatever has come up: the phone's payment sheet, or the page that a browser was led to. */
+export async function answer(page: Page, label: string): Promise<void> {
+  const isThere = async (place: Page | Frame) =>
+    (await place.getByRole('button', { name: label, exact: true }).count()) > 0;
+  const place = await until(`somebody asks for "${label}"`, async () => {
+    for (const place of [page, await inFront(page)])
+      if (await isThere(place).catch(() => false)) return place;
+  });
+  await place.getByRole('button', { name: label, exact: true }).click();
+}
+
+/** Waits for a text on the page in front, whichever that will be. */
+export async function sees(page: Page, text: string): Promise<void> {
+  const isThere = async () => (await inFront(page)).isVisible(`text=${text}`).catch(() => false);
+  await until(`"${text}" on the page in front`, isThere);
+}
+
 /** Waits until the page in front has this address and has begun, and gives it. */
 export async function arriveAt(page: Page, address: string): Promise<Frame> {
   const end = Date.now() + 30_000;

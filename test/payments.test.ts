@@ -3,7 +3,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { beforeEach, test } from 'node:test';
-import type { Frame, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { build } from '../build/build';
 import { addToCart, cartOf } from '../mall/data/carts';
 import { lineOf, ordersOf, type PlacedOrder, placeOrder } from '../mall/data/orders';
@@ -11,6 +11,7 @@ import { startMall } from '../mall/server';
 import { signedIn } from '../mall/visit';
 import type * as ShellModule from '../src/shell';
 import {
+  answer,
   arriveAt,
   frontFrame,
   logIn,
@@ -18,9 +19,9 @@ import {
   phoneBrowser,
   type Setting,
   type Shop,
+  sees,
   submitLogin,
   told,
-  until,
 } from './browser';
 
 declare const Shell: typeof ShellModule;
@@ -59,29 +60,9 @@ async function payAgain(page: Page, way: string, { order_number }: PlacedOrder):
   await list.click('text=立即付款');
 }
 
-/** The page in front, also while another is on its way. */
-const inFront = (page: Page): Promise<Frame> => frontFrame(page).catch(() => page.mainFrame());
-
-/** Taps a button of whatever has come up: the phone's payment sheet, or the page that a browser was led to. */
-async function answer(page: Page, label: string): Promise<void> {
-  const isThere = async (place: Page | Frame) =>
-    (await place.getByRole('button', { name: label, exact: true }).count()) > 0;
-  const place = await until(`somebody asks for "${label}"`, async () => {
-    for (const place of [page, await inFront(page)])
-      if (await isThere(place).catch(() => false)) return place;
-  });
-  await place.getByRole('button', { name: label, exact: true }).click();
-}
-
 async function typePassword(page: Page, digits = payPassword): Promise<void> {
   const frame = await frontFrame(page);
   for (const digit of digits) await frame.click(`.password-sheet .keypad >> text="${digit}"`);
-}
-
-/** Waits for a text on the page in front, whichever that will be. */
-async function sees(page: Page, text: string): Promise<void> {
-  const isThere = async () => (await inFront(page)).isVisible(`text=${text}`).catch(() => false);
-  await until(`"${text}" on the page in front`, isThere);
 }
 
 /** Most of a journey is waiting, so that several together take little longer than one. */

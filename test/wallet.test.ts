@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { ledgerOf } from '../mall/data/ledger';
+import { ledgerOf, payGoods, refundGoods } from '../mall/data/ledger';
 import { signedIn } from '../mall/visit';
-import { openSharedShop, submitLogin, told, until } from './browser';
+import { answer, arriveAt, openSharedShop, type Setting, sees, submitLogin, told, until } from './browser';
 
 const shop = await openSharedShop();
 const payPassword = '202718';
@@ -148,4 +148,90 @@ test('contribution becomes cash at the ratio of now, or goes to another member',
   await page.click('#dialog:has-text("￥2.00为手续费") .answers >> text=确定');
   await told(page, '转赠成功');
   assert.deepEqual([own.user_contribute, payee.user_contribute], [user_contribute - 300, before + 98]);
+});
+
+test('a top-up raises cash and goods balance once the mall has the money, whatever the phone says', async () => {
+  const own = shop.member();
+  const topUp = async (setting: Setting, way: string, button: string) => {
+    const page = await shop.visit(setting, 'pubIndex.html?p=moneybag&done=recharge', 'member');
+    const form = await arriveAt(page, 'pubIndex.html?p=moneybag&done=recharge');
+    await form.fill('.other-sum input', '750');
+    await form.click('text=充值余额');
+    await told(form, '充值金额必须是500的倍数');
+    await form.click('text=1000元');
+    await form.click(`text=${way}`);
+    await form.click('text=充值余额');
+    await answer(page, button);
+    return page;
+  };
+  const balances = () => [own.user_balance, own.goods_balance];
+  Object.assign(own, { user_balance: 600, goods_balance: 0 });
+  await sees(await topUp('app', '微信充值', '取消'), '用户中途取消');
+  await sees(await topUp('app', '支付宝充值', '支付失败'), '未知错误');
+  await sees(await topUp('wechat', '微信充值', '取消'), '充值余额');
+  assert.deepEqual(balances(), [600, 0]);
+  await sees(await topUp('app', '支付宝充值', '确认支付'), '1000.00');
+  await sees(await topUp('wechat', '微信充值', '确认支付'), '2000.00');
+  assert.deepEqual(balances(), [2600, 2000]);
+
+  const plain = await shop.visit('browser', 'pubIndex.html?p=moneybag&done=recharge', 'member');
+  await plain.waitForSelector('text=请在手机 App 或微信中打开本页充值');
+  assert.equal(await plain.locator('text=充值余额').count(), 0);
+});
+
+test('cash is set aside for goods with the right password, and goods are paid from there first', async () => {
+  const own = shop.member();
+  Object.assign(own, { user_balance: 600, goods_balance: 0 });
+  const page = await shop.visit('browser', 'pubIndex.html?p=moneybag&done=recBond', 'member');
+  await page.fill('.amount input', '500');
+  await page.click('text=确认');
+  const type = async (digits: string) => {
+    for (const digit of digits) await page.click(`.password-sheet .keypad >> text="${digit}"`);
+  };
+  await type('111111');
+  await told(page, '支付密码不正确');
+  shop.mall.next('phone/userGoodsBalance/balancePayment', { lose: true });
+  await type(payPassword);
+  await page.waitForSelector('.purse >> text=500.00');
+  assert.deepEqual([own.user_balance, own.goods_balance], [600, 500]);
+
+  const other = await signedIn(shop.mall);
+  const transfer = { je_jf_type: 1, source_user_id: 10, source_user_account: '13710010002', number: 100 };
+  const { errMsg } = await other('phone/huzhuan/add_hu_zhuan_je', {
+    ...transfer,
+    user_paypassword: payPassword,
+  });
+  assert.equal(errMsg, '余额不足');
+  payGoods(own, 520, { order_number: 'A' });
+  assert.deepEqual([own.user_balance, own.goods_balance], [80, 0]);
+  refundGoods(own, 100, { order_number: 'A' });
+  assert.deepEqual([own.user_balance, own.goods_balance], [180, 100]);
+});
+
+test('who scans the code of a store is asked to pay that store', async () => {
+  const keeper = await shop.visit('browser', 'receiptCode.html');
+  await submitLogin(keeper, { account: shop.member(4).user_account });
+  await keeper.waitForSelector('text=您还没有可以收款的店铺');
+  const store = [...shop.mall.mall.merchants.values()].flatMap(({ store }) => store ?? [])[0];
+  assert(store);
+  // The member centre of the agents' mall leaves it there.
+  await keeper.evaluate((id) => localStorage.setItem('agentData', JSON.stringify({ id })), store.id);
+  await keeper.reload();
+  const code = await keeper.getAttribute('.receipt-code img', 'src');
+  const link = Buffer.from(/codes\/(.+)\.svg/.exec(code ?? '')?.[1] ?? '', 'base64url').toString();
+
+  const customer = await shop.newVisitor('browser', 'member');
+  await customer.goto(link);
+  await customer.waitForSelector(`text=${store.agentName}`);
+
+  const thief = await signedIn(shop.mall);
+  const url = link.replace(/\?.*/, '');
+  const answers = await Promise.all([
+    thief('phone/agent/order/agent_receiv_code', { id: store.id, url }),
+    thief('ferxoltv', { ferxolTvUrl: 'http://127.0.0.1/managementDraw/findDraw.shtml.example/', type: 1 }),
+  ]);
+  assert.deepEqual(
+    answers.map(({ errMsg }) => errMsg),
+    ['您还没有可以收款的店铺', '不支持的查询'],
+  );
 });

@@ -1,18 +1,6 @@
 import { signal } from '@preact/signals';
-import {
-  $_GET,
-  dcmSub,
-  goTo,
-  inYuan,
-  isApp,
-  phoneUser,
-  ready,
-  set_header,
-  show,
-  toast,
-  whenShown,
-} from 'shell';
-import { refreshBalances, spend } from '../ui/balances/figures';
+import { $_GET, goTo, inYuan, isApp, phoneUser, ready, set_header, show, toast, whenShown } from 'shell';
+import { freeCash, refreshBalances, spend } from '../ui/balances/figures';
 import type { Line } from '../ui/balances/ledgers';
 import { Movements } from '../ui/balances/movements';
 import { chooseOne } from '../ui/forms/choose-one';
@@ -176,7 +164,7 @@ const Operation = () => (
         <AmountCard label="提现金额" number={number}>
           <p class="follows">
             可提现余额
-            <b>{available()}</b>
+            <b>￥{inYuan(freeCash())}</b>
           </p>
         </AmountCard>
         <section class="value-card">
@@ -200,12 +188,6 @@ const Operation = () => (
     </Form>
   </PullDown>
 );
-
-/** What is set aside for goods can't be paid out. */
-function available(): string {
-  const { user_balance, goods_balance } = phoneUser.value ?? {};
-  return user_balance === undefined ? '--' : `￥${inYuan(dcmSub(user_balance, goods_balance ?? 0))}`;
-}
 
 function Chosen({ of }: { of: PayoutAccount }) {
   const { pay_account, fullname, bank, deposit_bank } = of;

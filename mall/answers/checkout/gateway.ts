@@ -181,7 +181,7 @@ const gatewayReturn =
     `${page}?${new URLSearchParams({ tradeStatus, attach: '', data: JSON.stringify({ total_fee }) })}`;
 
 /** Nobody but the mall's own sites gets a shopper back. */
-function returnAddress(address = ''): string {
+export function returnAddress(address = ''): string {
   if (URL.canParse(address) && /(^|\.)localhost$/.test(new URL(address).hostname)) return address;
   return refuse('返回地址无效');
 }
@@ -190,7 +190,7 @@ function cashierOf({ files }: Mall, id: string): string {
   return `http://shop.localhost:${new URL(files).port}/brevashop/gateway/cashier.shtml?id=${id}`;
 }
 
-function cashier(transaction?: Transaction): Response {
+export function cashier(transaction?: Transaction): Response {
   if (!transaction) return notice('付款单不存在');
   const { id, way: code, amount, subject, back } = transaction;
   const answer = (result: string, label: string) =>
@@ -205,7 +205,7 @@ ${answer('fail', '支付失败')}</form>`,
   );
 }
 
-const notice = (text: string) =>
+export const notice = (text: string) =>
   screen('付款', `<h1>${escaped(text)}</h1><a href="/dist/order.html?key=1">查看订单</a>`);
 
 const screen = (title: string, body: string) =>

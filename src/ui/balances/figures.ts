@@ -105,6 +105,12 @@ export type Figure = 'user_balance' | 'user_integral' | 'user_contribute' | 'opt
 /** What he has of it, as the phone knows it. */
 export const held = (figure: Figure): number => Number(phoneUser.value?.[figure] ?? 0);
 
+/** The cash that can leave the mall or go to others: a part of it may be set aside for goods. */
+export function freeCash(): number | undefined {
+  const { user_balance, goods_balance } = phoneUser.value ?? {};
+  return user_balance === undefined ? undefined : dcmSub(user_balance, goods_balance ?? 0);
+}
+
 /**
  * Waits for a form that takes `total` off a balance. Once that is done, pages show what is left, and ask the mall. Without
  * an answer it may be done as well: the amount goes from the form, so that nobody sends it again unawares.

@@ -1,3 +1,4 @@
+import './conversion.css';
 import { type Signal, signal } from '@preact/signals';
 import { askRecord, goTo, toast } from 'shell';
 import { type Figure, spend } from '../../ui/balances/figures';

@@ -1,0 +1,63 @@
+import { type Answers, refuse } from '../../answer';
+import { fansOf } from '../../data/members';
+import { cents } from '../../data/orders';
+import { isAgent } from '../../data/purchases';
+import type { Member } from '../../mall';
+import { codePicture } from '../../qr-code';
+
+/** The only question that the mall passes on to the back office, wherever the page says that this lies. */
+const commissions = /^https?:\/\/[^/?#]+\/managementDraw\/findDraw\.shtml$/;
+
+export const answers: Answers = {
+  /** Agents see themselves and all who have come by them, down the whole line. */
+  ferxoltv({ mall, params, member }) {
+    const own = member();
+    if (!commissions.test(params.ferxolTvUrl ?? '')) refuse('不支持的查询');
+    const type = Number(params.type);
+    // The day in which the range ends counts as a whole.
+    const end = new Date(Number(params.endTime)).setHours(24, 0, 0, 0);
+    const rowOf = (one: Member, referee?: Member): Row[] => {
+      const below = fansOf(mall.members.values(), one).flatMap((fan) => rowOf(fan, one));
+      const sold = one.create_time < end ? soldIn(one, Number(params.startTime), type) : 0;
+      const takeMoney = cents(sold * (type === 1 ? 1.5 : 0.02));
+      const subordTatleMoney = cents(below.reduce((sum, row) => sum + row.takeMoney, 0));
+      const { id: userId, user_account: userAccount } = one;
+      return [
+        {
+          userId,
+          userAccount,
+          userRefereeId: referee?.id ?? 0,
+          productNum: sold,
+          subordTatleMoney,
+          takeMoney,
+        },
+        ...below,
+      ];
+    };
+    return rowOf(own);
+  },
+
+  /** Only for the store that the member runs, and only for the page on which customers pay it. */
+  'phone/agent/order/agent_receiv_code'({ mall, params, member }) {
+    const own = member();
+    const store = [...mall.merchants.values()].flatMap((merchant) => merchant.store ?? [])[0];
+    if (!isAgent(own) || own.id !== 4 || String(store?.id) !== params.id) refuse('您还没有可以收款的店铺');
+    if (!/\/dist\/offlinePay\.html$/.test(params.url ?? '')) refuse('链接无效');
+    return codePicture(mall, params.url, { id: params.id ?? '' });
+  },
+};
+
+interface Row {
+  userId: number;
+  userRefereeId: number;
+  userAccount: string;
+  productNum: number;
+  subordTatleMoney: number;
+  takeMoney: number;
+}
+
+/** What the back office has counted of a member in a month: orders, or yuan in wholesale. */
+function soldIn({ id, star }: Member, start: number, type: number): number {
+  const orders = (id * 7 + new Date(start).getMonth() * 3) % 9;
+  return type === 1 ? orders * star : orders * star * 120;
+}

@@ -1,0 +1,86 @@
+import '../ui/lists/menu-rows.css';
+import { signal } from '@preact/signals';
+import { $_GET, decoded, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } from 'shell';
+import { refreshBalances, userInfo } from '../ui/balances/figures';
+import { Movements } from '../ui/balances/movements';
+import { Purse } from '../ui/balances/purse';
+import { PullDown } from '../ui/lists/pull-down';
+import { ToGoodsBalance } from './moneybag/conversion';
+import { isInLedger, records } from './moneybag/records';
+import { TopUp } from './moneybag/top-up';
+
+const Ledger = () => (
+  <div class="still-screen">
+    <PullDown refresh={records.reload}>
+      <Movements of={records} empty="暂无记录" end="没有更多记录了" />
+    </PullDown>
+  </div>
+);
+
+const screens = {
+  home: ['货款余额', Home],
+  recharge: ['货款余额充值', TopUp],
+  recBond: ['余额转入货款余额', ToGoodsBalance],
+  recRecord: ['货款余额明细', Ledger],
+} as const;
+const done = ($_GET.done ?? '') in screens ? ($_GET.done as keyof typeof screens) : 'home';
+const [title, Screen] = screens[done];
+
+ready(() => {
+  set_header('moneybag', title);
+  if (!phoneUser.value) return;
+  show(<Screen />);
+  refreshBalances();
+  whenShown(refreshBalances);
+  const orderNumber = decoded($_GET.orderNumber);
+  if (done === 'home' && orderNumber) awaitMoney(orderNumber);
+});
+
+/** The phone knows before the mall that a top-up was paid. */
+const isAwaited = signal(false);
+const patience = 30_000;
+const pause = 2000;
+
+async function awaitMoney(orderNumber: string): Promise<void> {
+  const end = Date.now() + patience;
+  isAwaited.value = true;
+  while (Date.now() < end && !(await isInLedger(orderNumber).catch(() => false)))
+    await new Promise((again) => setTimeout(again, pause));
+  await refreshBalances();
+  isAwaited.value = false;
+}
+
+function Home() {
+  const balance = phoneUser.value?.goods_balance;
+  return (
+    <main class="moneybag">
+      <Purse
+        label="货款余额(元)"
+        amount={balance === undefined ? undefined : inYuan(balance)}
+        picture="shopping-bags"
+        again={userInfo.isMissing.value ? refreshBalances : undefined}
+      >
+        {isAwaited.value && (
+          <p class="part" role="status">
+            正在确认充值结果，请稍候...
+          </p>
+        )}
+      </Purse>
+      <ul class="menu-rows">
+        <Entry name="余额明细" done="recRecord" />
+        <Entry name="余额转入货款余额" done="recBond" />
+      </ul>
+      <button type="button" class="button wide" onClick={() => goTo('pubIndex?p=moneybag&done=recharge')}>
+        立即充值
+      </button>
+    </main>
+  );
+}
+
+const Entry = ({ name, done }: { name: string; done: string }) => (
+  <li>
+    <button type="button" class="go" onClick={() => goTo(`pubIndex?p=moneybag&done=${done}`)}>
+      <span class="name">{name}</span>
+    </button>
+  </li>
+);

@@ -1,0 +1,66 @@
+import { signal } from '@preact/signals';
+import { goTo, inYuan, toast } from 'shell';
+import { freeCash, refreshBalances } from '../../ui/balances/figures';
+import { Form } from '../../ui/forms/form';
+import { AmountCard } from '../../ui/forms/value-form';
+import { oneAtATime } from '../../ui/one-at-a-time';
+import { sendOnce } from '../../ui/outcome';
+import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
+import { isInLedger } from './records';
+import { isMultiple, save } from './top-up';
+
+const number = signal('');
+
+/** Cash is set aside for goods, one to one. */
+const convert = oneAtATime(async () => {
+  if (!number.value) return toast('请输入要转换的金额', 1000);
+  const sum = Number(number.value);
+  if (!isMultiple(sum)) return toast('输入的金额必须是500的倍数', 1000);
+  if (!(await hasPayPassword())) return;
+  /** One order for all tries of the password. */
+  let order: { orderNumber: string } | undefined;
+  const submit = async (userPaypassword: string) => {
+    order ??= await save(sum);
+    const { orderNumber } = order;
+    await sendOnce(
+      'phone/userGoodsBalance/balancePayment',
+      { orderNumber, userPaypassword },
+      {
+        wish: orderNumber,
+        find: () => isInLedger(orderNumber),
+        look: {
+          text: '没有收到转入结果，余额可能已经转入。请先核对明细，再决定是否重新转入。',
+          lead: { name: '查看明细', follow: () => goTo('pubIndex?p=moneybag&done=recRecord') },
+        },
+      },
+    );
+  };
+  const isPaid = await payWithPassword({ submit, amount: inYuan(sum), waiting: '正在转入...' }).catch(
+    (reason) => {
+      number.value = '';
+      refreshBalances();
+      throw reason;
+    },
+  );
+  if (!isPaid) return;
+  number.value = '';
+  refreshBalances();
+  await new Promise<void>((read) => toast('转入成功', 1000, '', read));
+  goTo('pubIndex?p=moneybag', 'replace');
+});
+
+export const ToGoodsBalance = () => (
+  <Form class="value-form" submit={convert}>
+    <fieldset disabled={convert.isBusy.value}>
+      <AmountCard label="转换金额" placeholder="转换金额必须是500的倍数" number={number} isWhole>
+        <p class="follows">
+          可转余额
+          <b>￥{inYuan(freeCash())}</b>
+        </p>
+      </AmountCard>
+      <button type="submit" class="button wide">
+        确认
+      </button>
+    </fieldset>
+  </Form>
+);

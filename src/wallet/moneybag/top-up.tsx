@@ -1,0 +1,167 @@
+import '../../ui/payment/way-list.css';
+import { computed, signal } from '@preact/signals';
+import {
+  goTo,
+  isApp,
+  isWxBrowser,
+  openPage,
+  packDomain,
+  payment_channels,
+  paySourceMall,
+  Refusal,
+  send,
+  sendForText,
+  toast,
+  weChatPayAppId,
+} from 'shell';
+import type { PaymentChannel } from '../../platform/runtime';
+import { Form } from '../../ui/forms/form';
+import { oneAtATime } from '../../ui/one-at-a-time';
+import { outcome, sendOnce } from '../../ui/outcome';
+import { BrandMark } from '../../ui/payment/brand-mark';
+import { throughWeChat } from '../../ui/payment/leave-for';
+import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../../ui/payment/pay';
+import { isInLedger } from './records';
+
+const step = 500;
+const presets = [500, 1000, 1500];
+const ways: [PaymentChannel['id'], string][] = [
+  ['wxpay', '微信充值'],
+  ['alipay', '支付宝充值'],
+];
+
+/** One of the presets, or what was typed in their place. */
+const preset = signal<number | null>(presets[0] ?? null);
+const typed = signal('');
+const sum = computed(() => preset.value ?? Number(typed.value || 0));
+
+/** In the app the phone says what it can pay with, in WeChat there is only that, and no other browser can pay at all. */
+const offered = computed(() =>
+  ways.filter(([id]) =>
+    isApp() ? payment_channels.value.some((channel) => channel.id === id) : isWxBrowser() && id === 'wxpay',
+  ),
+);
+const chosen = signal<PaymentChannel['id']>('wxpay');
+const way = computed(() => (offered.value.find(([id]) => id === chosen.value) ?? offered.value[0])?.[0]);
+
+export const isMultiple = (number: number): boolean => number > 0 && number % step === 0;
+
+/** The home screen asks for the order until the mall has the money. */
+const homeWith = (orderNumber: string) => `p=moneybag&orderNumber=${encodeURIComponent(orderNumber)}`;
+
+const payTopUp = oneAtATime(async () => {
+  if (!preset.value && !typed.value) return toast('请选择或输入充值金额', 1000);
+  if (!isMultiple(sum.value)) return toast(`充值金额必须是${step}的倍数`, 1000);
+  if (!way.value) return;
+  const { orderNumber } = await save(sum.value);
+  if (!isApp()) return payInWeChat(orderNumber);
+  try {
+    await outcome(payInApp(way.value, orderNumber), { find: () => isInLedger(orderNumber) });
+  } catch (reason) {
+    if (!(reason instanceof Dismissal)) throw reason;
+    return toast(reason.message, 1000);
+  }
+  await new Promise<void>((read) => toast('充值成功', 1000, '', read));
+  goTo(`pubIndex?${homeWith(orderNumber)}`, 'replace');
+});
+
+/** Creates an order for the goods balance, which is paid afterwards. */
+export const save = (balance: number) =>
+  sendOnce<{ orderNumber: string }>('phone/userGoodsBalance/save', { balance }, { wish: String(balance) });
+
+async function payInApp(id: PaymentChannel['id'], orderNumber: string): Promise<void> {
+  const channel = channelOf(id);
+  const order =
+    id === 'alipay'
+      ? await sendForText('alipay/goodsBalanceAlipayApp', { orderNumber })
+      : weChatOrder(await send<PreparedOrder>('app/tenpay/goodsBalancePrepay', { orderNumber }));
+  await payOnPhone(channel, order);
+}
+
+/** The mall's own payment page takes the money, and returns to one of these two. */
+async function payInWeChat(orderNumber: string): Promise<void> {
+  const appid = await weChatPayAppId();
+  if (!appid) throw new Refusal('', '暂不支持微信支付，请稍后再试');
+  const fields = {
+    orderNumber,
+    pay_source_mall: paySourceMall,
+    successUrl: `${packDomain}pubIndex.html?${homeWith(orderNumber)}`,
+    failUrl: `${packDomain}pubIndex.html?p=moneybag&done=recharge`,
+  };
+  openPage(throughWeChat('wxpay/goodsBalancePayment.shtml', fields, appid));
+}
+
+export const TopUp = () => (
+  <Form class="value-form" submit={payTopUp}>
+    <fieldset disabled={payTopUp.isBusy.value}>
+      <section class="value-card amount-card">
+        <span class="label">充值金额</span>
+        <p class="amount top-up-sum">
+          {sum.value || 0}
+          <small>元</small>
+        </p>
+        <div class="presets">
+          {presets.map((amount) => (
+            <button
+              key={amount}
+              type="button"
+              aria-pressed={amount === preset.value}
+              onClick={() => {
+                preset.value = amount;
+                typed.value = '';
+              }}
+            >
+              {amount}元
+            </button>
+          ))}
+        </div>
+        <label class="other-sum">
+          其它金额：
+          <input
+            inputMode="numeric"
+            value={typed}
+            placeholder={`${step}的倍数`}
+            onInput={({ currentTarget: field }) => {
+              typed.value = field.value;
+              preset.value = null;
+            }}
+          />
+        </label>
+      </section>
+      {offered.value.length ? (
+        <>
+          <section class="value-card">
+            <span class="label">充值方式</span>
+            <Ways />
+          </section>
+          <button type="submit" class="button wide">
+            充值余额
+          </button>
+        </>
+      ) : (
+        <p class="notice" role="status">
+          {isApp() ? '手机上没有可用的支付方式，暂时无法充值' : '请在手机 App 或微信中打开本页充值'}
+        </p>
+      )}
+    </fieldset>
+  </Form>
+);
+
+const Ways = () => (
+  <ul class="way-list">
+    {offered.value.map(([id, name]) => (
+      <li key={id}>
+        <button
+          type="button"
+          aria-pressed={id === way.value}
+          onClick={() => {
+            chosen.value = id;
+          }}
+        >
+          <BrandMark name={name} />
+          {name}
+        </button>
+      </li>
+    ))}
+  </ul>
+);
