@@ -246,7 +246,7 @@ test('nothing of a member is left for the next one', async () => {
   await page.goto(`${shop.mall.url}/dist/login.html?redirect=personal.html`);
   const firstTitles = enter(newcomer).then(() => titles(page));
   shop.mall.next('common/find_star_user_permission', { after: firstTitles });
-  assert.deepEqual(await firstTitles, ['我的订单', '我的钱包', '必备工具']);
+  assert.deepEqual(await firstTitles, ['我的订单', '我的优惠券', '我的钱包', '必备工具']);
   await page.getByRole('button', { name: '入驻申请' }).waitFor();
   assert.equal(await balance(page, '现金红包').innerText(), '****');
   const kept = await page.evaluate(() => [

@@ -74,9 +74,8 @@ export const Earnings = () => (
   </Card>
 );
 
-/** What the mall doesn't list it allows here, unlike the tools. That is what the page reckons with until it has answered. */
-const isOpen = (code: number) =>
-  rights.value.get(code) !== false && Boolean(permissions.answer.value || !permissions.isMissing.value);
+/** What the mall doesn't list it allows here, unlike the tools. */
+const isOpen = (code: number) => Boolean(permissions.answer.value) && rights.value.get(code) !== false;
 
 const coupons: Shortcut[] = [
   { title: '未使用', icon: 'ticket', opens: 'userCoupon?tab=0' },
@@ -85,7 +84,9 @@ const coupons: Shortcut[] = [
 ];
 
 export function Coupons() {
-  if (!isOpen(matters.coupons)) return null;
+  // Nearly every level has them, and they would push down the wallet if they came later.
+  const areAwaited = !permissions.answer.value && !permissions.isMissing.value;
+  if (!areAwaited && !isOpen(matters.coupons)) return null;
   return (
     <Card title="我的优惠券" all={<All text="领券中心" open={() => goTo('coupon')} />}>
       <Shortcuts of={coupons} columns={3} />
