@@ -14,7 +14,7 @@ import {
   takePending,
   unlessSilent,
 } from 'shell';
-import { startOrderTicker } from '../ui/goods/order-ticker';
+import { OrderTicker, startOrderTicker } from '../ui/goods/order-ticker';
 import { Markup } from '../ui/texts/markup';
 import { Later } from '../ui/waiting/later';
 import { Outlines } from '../ui/waiting/outlines';
@@ -88,6 +88,7 @@ function Product({ product }: { product: ProductDetail }) {
       <TopBar />
       <div class="goods" onPointerDown={closeFastEntrance}>
         <Pictures product={product} />
+        <OrderTicker />
         <Headline product={product} />
         <section class="block rows">
           <CouponRow coupons={product.couponUserList} />

@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { useCallback } from 'preact/hooks';
 import { askList } from 'shell';
-import { type PageModule, upToWaterfall, withOneIconGrid } from '../ui/modules/content';
+import { isOfKind, type PageModule, upToWaterfall, withOneIconGrid } from '../ui/modules/content';
 import { Modules } from '../ui/modules/modules';
 import { needed } from '../ui/waiting/needed';
 import { modulesQuestion } from './questions';
@@ -16,6 +16,8 @@ export interface ColumnModules {
   isHeldBack: ReadonlySignal<boolean>;
   /** Whether those that are due are drawn. What follows them would only be pushed down before. */
   isDrawn: ReadonlySignal<boolean>;
+  /** On the picture of a banner there is room. */
+  beginsWithBanner: ReadonlySignal<boolean>;
   /** Draws the next batch, as the shopper comes near the end. */
   more(): void;
   View: () => preact.JSX.Element;
@@ -43,6 +45,7 @@ export function columnModules({ id }: { id: number }): ColumnModules {
     load: ask,
     isHeldBack: computed(() => drawn.value?.length !== answer.value?.length),
     isDrawn: computed(() => drawnBatches.value === batches.value || isMissing.value),
+    beginsWithBanner: computed(() => answer.value?.findIndex(isOfKind(16)) === 0),
     more: () => {
       batches.value += 1;
     },

@@ -1,6 +1,7 @@
 import { type Signal, signal, useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { isApp, paySourceMall, set_footer } from 'shell';
+import { OrderTicker } from '../ui/goods/order-ticker';
 import { PullDown } from '../ui/lists/pull-down';
 import { askForMissing } from '../ui/waiting/needed';
 import { type ColumnModules, columnModules } from './column-modules';
@@ -66,6 +67,7 @@ export function TabView({ tab }: { tab: Tab }) {
       }}
     >
       <modules.View />
+      {modules.beginsWithBanner.value && <OrderTicker />}
       {isLoaded.value && <BelowModules modules={modules} feed={feed} />}
     </PullDown>
   );

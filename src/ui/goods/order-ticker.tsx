@@ -1,6 +1,6 @@
 import './order-ticker.css';
-import { type ReadonlySignal, signal } from '@preact/signals';
-import { askList, drawLayer, goTo, unlessSilent } from 'shell';
+import { signal } from '@preact/signals';
+import { askList, goTo, unlessSilent } from 'shell';
 import { Picture } from '../pictures/picture';
 import { shownText } from '../texts/kept-text';
 
@@ -15,25 +15,20 @@ export interface RecentOrder {
 const every = 9000;
 const shownFor = 5000;
 
-/**
- * Shows other members' recent orders, one after another, for as long as the page lives. The page's styles say where
- * they cover nothing that is to be read.
- */
+const shown = signal<RecentOrder | undefined>(undefined);
+const isInSight = signal(false);
+
+/** Shows other members' recent orders in `OrderTicker`, one after another, for as long as the page lives. */
 export function startOrderTicker(): void {
   runTicker().catch(unlessSilent);
 }
 
 async function runTicker(): Promise<void> {
   const orders = await askList<RecentOrder>('common/find_car_order', { x: 0, y: 10 });
-  const [first] = orders;
-  if (!first) return;
-
-  const shown = signal(first);
-  const isInSight = signal(false);
-  drawLayer('order-ticker', <Ticker shown={shown} isInSight={isInSight} />);
+  if (!orders.length) return;
   let place = 0;
   const showNext = () => {
-    shown.value = orders[place++ % orders.length] ?? first;
+    shown.value = orders[place++ % orders.length];
     isInSight.value = true;
     setTimeout(() => {
       isInSight.value = false;
@@ -43,13 +38,9 @@ async function runTicker(): Promise<void> {
   setInterval(showNext, every);
 }
 
-function Ticker({
-  shown,
-  isInSight,
-}: {
-  shown: ReadonlySignal<RecentOrder>;
-  isInSight: ReadonlySignal<boolean>;
-}) {
+/** Lies on a picture and scrolls away with it, so that it covers nothing that is to be read. */
+export function OrderTicker() {
+  if (!shown.value) return null;
   const { product_id, product_cover_image, province, user_name } = shown.value;
   return (
     <button
@@ -58,7 +49,7 @@ function Ticker({
       onClick={() => goTo(`goodDetails?id=${encodeURIComponent(product_id)}`)}
     >
       <Picture src={product_cover_image} width={24} height={24} />
-      <span>{`${province}的${shownText(user_name)} 发起订单`}</span>
+      <span class="one-line">{`${province}的${shownText(user_name)} 发起订单`}</span>
     </button>
   );
 }
