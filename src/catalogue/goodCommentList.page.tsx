@@ -4,18 +4,16 @@ import {
   $_GET,
   askWhole,
   asList,
-  asMember,
   back,
   get_datetime,
   Nothing,
-  type Pending,
   phoneUser,
   ready,
-  send,
   set_header,
   show,
   takePending,
 } from 'shell';
+import { type Praised, PraiseSwitch, praising } from '../ui/comments/praise';
 import { PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
 import { Author } from '../ui/pictures/author';
@@ -41,37 +39,21 @@ ready(() => {
   set_header('goodCommentList', '商品评价');
   show(<Reviews />);
   const pending = takePending();
-  if (pending?.name === 'doZhang') resume(pending);
+  if (pending) reviews.next().then(() => praises.resume(pending));
 });
 
-/** The reviews whose praise is on its way. */
-const praising = new Set<number>();
+const praises = praising(1, {
+  find: async (id) => (await reviews.findNow()).find((review) => String(review.id) === id),
+  change: (now) => {
+    const { rows } = reviews;
+    rows.value = rows.value.map((row) =>
+      String(row.id) === String(now.id) ? { ...row, ...now, id: row.id } : row,
+    );
+  },
+});
 
-function doZhang({ id, is_praise }: Review): Promise<void> | undefined {
-  if (Number(is_praise) === 1 || praising.has(id)) return;
-  return asMember({ name: 'doZhang', argument: String(id) }, async () => {
-    praising.add(id);
-    try {
-      await praise(id);
-      const { rows } = reviews;
-      rows.value = rows.value.map((row) =>
-        row.id === id ? { ...row, is_praise: 1, false_praise: Number(row.false_praise) + 1 } : row,
-      );
-    } finally {
-      praising.delete(id);
-    }
-  });
-}
-
-const praise = (id: number | string) => send(`phone/praise/add_praise`, { obj_id: id, obj_type: 1 });
-
-/** The member has been a guest when he praised a review; it may be one that he had praised before. */
-async function resume({ argument = '' }: Pending): Promise<void> {
-  await reviews.next();
-  const review = reviews.rows.value.find(({ id }) => String(id) === argument);
-  if (review) await doZhang(review);
-  else await praise(argument);
-}
+/** Here a praise is for good. */
+const doZhang = (review: Praised) => Number(review.is_praise) !== 1 && praises.toggle(review);
 
 const Reviews = () => (
   <div class="still-screen">
@@ -98,7 +80,7 @@ function Row({ review }: { review: Review }) {
     <li>
       <header>
         <Author of={review} size={32} />
-        <Praise review={review} />
+        <PraiseSwitch of={review} toggle={doZhang} />
       </header>
       <p class="bought">
         <time>{get_datetime(create_time, '-').date1}</time>
@@ -114,18 +96,6 @@ function Row({ review }: { review: Review }) {
         </ul>
       )}
     </li>
-  );
-}
-
-function Praise({ review }: { review: Review }) {
-  const isPraised = Number(review.is_praise) === 1;
-  return (
-    <button type="button" class="praise" aria-pressed={isPraised} onClick={() => doZhang(review)}>
-      <svg viewBox="0 0 24 24" aria-hidden="true">
-        <path d="M7 10.500v9H4.500v-9zM7 10.500l4-7c1.700 0 2.500 1.200 2.200 2.800l-.6 3.200h5.200c1.300 0 2.200 1.200 1.900 2.400l-1.500 6c-.2.900-1 1.600-2 1.600H7" />
-      </svg>
-      {Number(review.false_praise) || '点赞'}
-    </button>
   );
 }
 

@@ -1,12 +1,12 @@
 import { signal } from '@preact/signals';
-import type { PageSignature, WeChatShare } from '../../platform/wechat';
+import type { PageSignature, WeChatPage, WeChatShare } from '../../platform/wechat';
 import { readPage } from '../addresses/addresses';
 import { ownRow, pageKey } from '../addresses/page-address';
 import { $_GET } from '../environment';
 import { wx_setting } from '../member/session';
 import { replaceable } from '../replaceable';
 import type { ShareTexts } from '../server/records';
-import { ignoreRefusal } from '../server/refusal';
+import { ignoreRefusal, isRefused } from '../server/refusal';
 import { send } from '../server/requests';
 import { packDomain } from '../settings';
 import { passing, stored } from '../storage';
@@ -34,23 +34,42 @@ const shareTypes = { friend: 1, timeline: 2, qq: 3 } as const;
 
 /**
  * Has the mall sign this page and sets the share menus of the WeChat browser; elsewhere there are none. `message` is
- * read when the signature has come, so that of two calls the later texts count. Who cannot share can still shop:
- * what fails here fails in silence.
+ * read when the signature has come, so that of two calls the later texts count. Who cannot share can still shop: what
+ * fails here fails in silence, but a page may want to say that the mall has `refused` the signature.
  */
 export async function offerWeChatShare(
   message: () => WeChatShare,
   shared: (type: ShareType) => void = share_state,
+  refused?: () => void,
 ): Promise<void> {
   const { wechat } = window;
   if (!wechat) return;
   try {
-    // The mall takes this address escaped.
-    const shareUrl = encodeURIComponent(location.href);
-    await wechat.configure(await send<PageSignature>('wxpay/share', { shareUrl }), ['share']);
-  } catch {
+    await signPage(wechat);
+  } catch (reason) {
+    if (isRefused(reason)) refused?.();
     return;
   }
   wechat.offerShare(message(), (to) => shared(shareTypes[to]));
+}
+
+/** The signature of an address serves as long as the page lives, also for other texts. */
+let signed: { address: string; done: Promise<void> } | undefined;
+
+function signPage(wechat: WeChatPage): Promise<void> {
+  const address = location.href;
+  if (signed?.address === address) return signed.done;
+  const sign = async () => {
+    // The mall takes this address escaped.
+    const signature = await send<PageSignature>('wxpay/share', { shareUrl: encodeURIComponent(address) });
+    await wechat.configure(signature, ['share']);
+  };
+  const asked = { address, done: sign() };
+  asked.done.catch(() => {
+    if (signed === asked) signed = undefined;
+  });
+  signed = asked;
+  return asked.done;
 }
 
 /** Adds who shares, so that a newcomer is counted for him: the member, or for a guest whoever brought him here. */

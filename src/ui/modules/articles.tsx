@@ -1,22 +1,10 @@
 import './articles.css';
 import { useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useMemo } from 'preact/hooks';
-import { askList, goTo, return_newsrc } from 'shell';
-import { Picture } from '../pictures/picture';
+import { askList, goTo } from 'shell';
+import { type Article, ArticleCard, openArticle } from '../articles/article-card';
 import { Missing, needed } from '../waiting/needed';
 import { readFields, readRecords } from './content';
-
-/** An article as lists show it. `summary` is markup. */
-interface Article {
-  id: number;
-  image: string;
-  title: string;
-  summary: string;
-  read: number;
-  comment_count?: number;
-}
-
-const openArticle = (id: number) => goTo(`mallInforDetail?id=${id}`);
 
 /** One headline at a time, the next one every two and a half seconds. */
 export function Ticker({ content }: { content: string }) {
@@ -76,21 +64,9 @@ function NewsList({ ids }: { ids: string }) {
   const found = articles.answer.value;
   if (!found?.length) return null;
   return (
-    <ul class="news">
-      {found.map(({ id, image, title, summary, read, comment_count }) => (
-        <li key={id}>
-          <button type="button" onClick={() => openArticle(id)}>
-            <Picture src={return_newsrc(image)} width={88} height={88} />
-            <span class="about">
-              <b class="two-lines">{title}</b>
-              <span class="summary two-lines">{textOf(summary)}</span>
-              <small>
-                {read} 阅读{'\u3000'.repeat(3)}
-                {comment_count ?? 0} 评论
-              </small>
-            </span>
-          </button>
-        </li>
+    <ul class="article-list">
+      {found.map((article) => (
+        <ArticleCard key={article.id} of={article} />
       ))}
     </ul>
   );
@@ -98,7 +74,3 @@ function NewsList({ ids }: { ids: string }) {
 
 const get_article_list = (ids: string) =>
   needed(() => askList<Article>('article/find_article', { ids, x: 0, y: 1000 }));
-
-/** A parsed document runs and loads nothing, so that markup can be read for its text. */
-const textOf = (markup: string) =>
-  new DOMParser().parseFromString(markup ?? '', 'text/html').body.textContent ?? '';
