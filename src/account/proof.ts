@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { type Fields, isRefused, randomString, send, toast } from 'shell';
+import { type Fields, isRefused, send, toast } from 'shell';
 import type { SmsCode } from '../ui/forms/sms-code';
 import { sendOnce } from '../ui/outcome';
 
@@ -35,7 +35,7 @@ export function phoneProof({ text, reset }: SmsCode): PhoneProof {
     async change(path, fields) {
       try {
         // The code serves once: who sent it anew himself would learn that it is wrong.
-        await sendOnce(path, { ...fields, code }, { mark: randomString(), canRepeat: true });
+        await sendOnce(path, { ...fields, code }, { canRepeat: true });
       } catch (reason) {
         // A code that serves no longer leads back to where the member gets another.
         if (isRefused(reason) && (await isSpent())) {

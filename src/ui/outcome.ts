@@ -73,19 +73,19 @@ keepUnsent({}, { secret: { marks }, of: 'marks' });
  *
  *     const withdraw = oneAtATime(async () => {
  *       const form = { money: money.value, user_paypassword };
- *       await sendOnce('phone/cash/add_cash', form, { wish: money.value, look: lookAtBalance });
+ *       await sendOnce('phone/withdraw/add_withdraw', form, { wish: money.value, look: lookAtRecords });
  *       toast('提现申请成功', 1000);
  *     });
  */
 export async function sendOnce<Answer, Found = never>(
   path: string,
   fields: Fields,
-  { wish = '', mark, canRepeat, ...doubt }: OnceDoubt<Found> = {},
+  { wish, mark, canRepeat, ...doubt }: OnceDoubt<Found> = {},
 ): Promise<Answer | Something<Found>> {
   const name = `${path} ${wish}`;
   const idempotency_key = mark ?? marks.value[name] ?? randomString();
   const note = (isOpen: boolean) => {
-    if (!mark) marks.value = { ...marks.value, [name]: isOpen ? idempotency_key : undefined };
+    if (wish) marks.value = { ...marks.value, [name]: isOpen ? idempotency_key : undefined };
   };
   const sendForm = () => send<Answer>(path, { ...fields, idempotency_key });
   const sendAgain = (reason: unknown) => {
@@ -106,7 +106,8 @@ export async function sendOnce<Answer, Found = never>(
 interface OnceDoubt<Found> extends Doubt<Found> {
   /**
    * Tells what the member wants from everything else that he may want of this form: the payee and the sum, but never a
-   * password.
+   * password. When he got no answer and tries the same again, the mall knows that it is the same. Without it each try is
+   * a wish of its own, which only browsers repeat.
    */
   wish?: string;
   /** Where the wish outlives the page, as an order does, the page keeps the mark with it. */

@@ -3,6 +3,7 @@ import { $_GET, asMember, ignoreRefusal, phoneUser, send, stored, toast } from '
 import { refreshMemberCentre } from '../../account/member-centre';
 import { nextChange } from '../../ui/goods/flash-sale';
 import { oneAtATime } from '../../ui/one-at-a-time';
+import { outcome } from '../../ui/outcome';
 import { needed } from '../../ui/waiting/needed';
 import { find_product_detail, goodDetails, now } from '../choice/product';
 import { find_merchant, merchant } from '../merchant';
@@ -77,7 +78,11 @@ export async function findSeller(): Promise<Merchant | null> {
 const mark = oneAtATime(async () => {
   const isKept = isCollectionSuccess.value;
   const favorite = { obj_id: Number.parseInt(goodId, 10), obj_type: 1 };
-  await send(`phone/user/${isKept ? 'delete' : 'add'}_favorite`, favorite);
+  const hasChanged = async () => {
+    await getGoodDetails();
+    return isCollectionSuccess.value !== isKept;
+  };
+  await outcome(send(`phone/user/${isKept ? 'delete' : 'add'}_favorite`, favorite), { find: hasChanged });
   isCollectionSuccess.value = !isKept;
   toast(isKept ? '取消收藏商品成功' : '收藏商品成功', 1000);
   refreshMemberCentre();

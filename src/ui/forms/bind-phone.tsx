@@ -9,11 +9,11 @@ import {
   phoneUser,
   pop_init,
   type SignedIn,
-  send,
   stored,
   toast,
 } from 'shell';
 import { oneAtATime } from '../one-at-a-time';
+import { sendOnce } from '../outcome';
 import { Form } from './form';
 import { phoneNumber } from './phone-number';
 import { CodeField, smsCode } from './sms-code';
@@ -59,7 +59,7 @@ const bind = oneAtATime(async () => {
   const new_user_referee = phoneNumber(referee.value) || bindReferee || '';
   const wrong = fault(user_account, new_user_referee);
   if (wrong) return toast(wrong, 1000);
-  const record = await send<SignedIn>('bind_wechat_user', {
+  const form = {
     user_id: phoneUser.value?.user_id,
     unionid: phoneUser.value?.unionid,
     appid: stored.text('appid'),
@@ -67,7 +67,9 @@ const bind = oneAtATime(async () => {
     new_user_referee,
     iswx: 1,
     sms_code: sms.text.value.trim(),
-  });
+  };
+  // The code serves once, and the answer brings the session with which he goes on.
+  const record = await sendOnce<SignedIn>('bind_wechat_user', form, { canRepeat: true });
   keepSession(record);
   await followUp(record.id);
   popUp.hide();
