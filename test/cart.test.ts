@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Locator, Page } from 'playwright-core';
-import { cartOf, removeFromCart } from '../mall/data/carts';
+import { cartLines, cartOf, removeFromCart } from '../mall/data/carts';
 import { discountOf } from '../mall/data/ways';
 import { signedIn } from '../mall/visit';
 import type { ChosenGroup } from '../src/checkout/cart';
@@ -11,7 +11,7 @@ import { arriveAt, openSharedShop, pressBack, type Setting, told, until } from '
 const shop = await openSharedShop();
 const member = shop.member();
 
-const rows = () => cartOf(shop.mall.mall, member);
+const rows = () => cartLines(shop.mall.mall, member);
 
 /** Goods of two merchants, the one of the second alone. The one put in last stands first. */
 const honey = { product_id: 10205, attribute_ids: '1020504' };
@@ -162,18 +162,19 @@ test('numbers go out one after another; the last one counts, and a refused one i
 
 test('the mall has the last word on stock and limits', async () => {
   const { page, cart } = await openCart('browser', [honey]);
-  const [row] = rows();
-  assert(row);
-  row.product_limit = 2;
+  const [row] = cartOf(shop.mall.mall, member);
+  const product = shop.mall.mall.products.get(honey.product_id);
+  assert(row && product);
   row.product_number = 3;
+  product.product_limit = 2;
   await page.reload();
   await cart.click('.cart-line .tick');
   const before = shop.asked('phone/user/find_isxg').length;
   await cart.click('text=立即购买');
-  await cart.waitForSelector(`.toast >> text=${row.product_name}仅限购2件!`);
+  await cart.waitForSelector(`.toast >> text=${product.product_name}仅限购2件!`);
   assert.equal(shop.asked('phone/user/find_isxg').length, before);
 
-  row.product_limit = 0;
+  product.product_limit = 0;
   await page.reload();
   await cart.waitForSelector('.cart-line .tick[aria-checked=true]');
   shop.mall.next('phone/user/find_isxg', { refuse: '秦岭土蜂蜜已售空' });

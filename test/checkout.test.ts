@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { once } from 'node:events';
 import { beforeEach, type TestContext, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { addToCart, cartOf } from '../mall/data/carts';
+import { addToCart, cartLines, cartOf } from '../mall/data/carts';
 import { heldCoupons } from '../mall/data/coupons';
 import type { Address } from '../mall/data/members';
 import { allOrders, ordersOf, type PlacedOrder } from '../mall/data/orders';
@@ -60,7 +60,7 @@ function fromCart(...goods: [product: Product, count: number, ids?: string][]): 
   const { mall } = shop.mall;
   cartOf(mall, member).length = 0;
   for (const [one, count, ids = ''] of goods) addToCart(mall, member, one, ids, count);
-  const rows = cartOf(mall, member);
+  const rows = cartLines(mall, member);
   return [...new Set(rows.map(({ merchant_id }) => merchant_id))].map((merchant_id) => {
     const product_list: CheckoutLine[] = rows.filter((row) => row.merchant_id === merchant_id);
     return { merchant_id, merchant_name: `商家 ${merchant_id}`, product_list };
@@ -370,11 +370,11 @@ test('when prices, red packets or coupon have changed, the new total is shown be
   const before = await total(page);
   member.user_integral = 5;
   await confirm(page);
-  await told(page, '红包余额有变化');
+  await told(page, '可用的红包有变化');
   assert.equal(await total(page), '￥137.19');
   change(t, product(honey), { product_shop_money: 90 });
   await confirm(page);
-  await told(page, '商品价格有变化');
+  await told(page, '价格有变化');
   const shown = await total(page);
   assert.notEqual(shown, before);
   assert.equal(placed().length, 0);
@@ -389,7 +389,7 @@ test('when prices, red packets or coupon have changed, the new total is shown be
   await until('the total of a lower level', async () => (await total(page)) !== shown);
   member.star = star;
   await confirm(page);
-  await page.waitForSelector('.toast >> text=商品价格有变化');
+  await page.waitForSelector('.toast >> text=价格有变化');
   await page.waitForSelector('.way-list >> text=好友代付');
   await page.waitForSelector('.toast', { state: 'detached' });
 

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { build } from '../build/build';
-import { addToCart, cartOf } from '../mall/data/carts';
+import { addToCart, cartLines, cartOf } from '../mall/data/carts';
 import { lineOf, ordersOf, type PlacedOrder, placeOrder } from '../mall/data/orders';
 import { startMall } from '../mall/server';
 import { signedIn } from '../mall/visit';
@@ -398,7 +398,7 @@ test('the orders of one checkout are paid together; those of a nearby shop also 
   for (const [products, query, way, code] of cases) {
     cartOf(mall, shop.member()).length = 0;
     for (const product of products) addToCart(mall, shop.member(), product, '', 1);
-    const groups = cartOf(mall, shop.member()).map((row) => ({
+    const groups = cartLines(mall, shop.member()).map((row) => ({
       merchant_id: row.merchant_id,
       merchant_name: row.merchant_name,
       product_list: [row],

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { cartOf } from '../mall/data/carts';
+import { cartLines, cartOf } from '../mall/data/carts';
 import type { Product } from '../mall/data/products';
 import { frontFrame, openSharedShop, submitLogin, told, until } from './browser';
 
@@ -12,10 +12,10 @@ const shop = await openSharedShop();
 const member = shop.member();
 beforeEach(() => {
   shop.mall.asked.length = 0;
-  cart().length = 0;
+  cartOf(shop.mall.mall, member).length = 0;
 });
 
-const cart = () => cartOf(shop.mall.mall, member);
+const cart = () => cartLines(shop.mall.mall, member);
 
 function product(id: number, change: Partial<Product> = {}): Product {
   const found = shop.mall.mall.products.get(id);

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { cartOf } from '../mall/data/carts';
+import { cartLines, cartOf } from '../mall/data/carts';
 import { openSharedShop, submitLogin, told, until } from './browser';
 
 /** A nearby shop with its owner: popcorn that comes in one size, coffee in several. */
@@ -11,11 +11,12 @@ const shop = await openSharedShop();
 const member = shop.member();
 beforeEach(() => {
   shop.mall.asked.length = 0;
-  cart().length = 0;
+  emptyCart();
   member.follows = [];
 });
 
-const cart = () => cartOf(shop.mall.mall, member);
+const cart = () => cartLines(shop.mall.mall, member);
+const emptyCart = () => cartOf(shop.mall.mall, member).splice(0);
 const inCart = () =>
   cart().map(({ product_name, attribute, product_number }) =>
     [product_name, attribute, product_number].join(' '),
@@ -175,7 +176,7 @@ test('what the member has ordered on another page leaves the cart, and can be ha
   await popcorn.plus.click();
   await assertInCart(['焦糖爆米花 桶装 [] 1']);
   await page.waitForLoadState('networkidle');
-  cart().length = 0;
+  emptyCart();
   await popcorn.plus.click();
   await page.waitForSelector('.toast >> text=购物车商品不存在');
   await page.waitForSelector('.cart-bar .badge-count', { state: 'detached' });
@@ -183,7 +184,7 @@ test('what the member has ordered on another page leaves the cart, and can be ha
   await assertInCart(['焦糖爆米花 桶装 [] 1']);
   await page.waitForLoadState('networkidle');
   await page.waitForSelector('.toast', { state: 'detached' });
-  cart().length = 0;
+  emptyCart();
   await page.click('.cart-bar .cart');
   await page.click('.cart-bar >> text=去结算');
   await page.waitForSelector('.toast >> text=您的购物车空空如也，请先添加商品！');
@@ -252,7 +253,7 @@ test('a guest signs in for what he taps and finds it done once', async () => {
   await assertInCart(['焦糖爆米花 桶装 [] 2']);
 
   // So is one whose session ends while his taps wait for each other.
-  cart().length = 0;
+  emptyCart();
   const last = await shop.visit('browser', nearbyShop, 'member');
   await last.waitForLoadState('networkidle');
   const tapOn = async () => {

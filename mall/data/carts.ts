@@ -2,19 +2,28 @@ import type { Stock } from '../../src/catalogue/records';
 import { saleHindrance } from '../../src/catalogue/sale';
 import {
   type Choice,
+  type ChosenTexts,
+  checkoutLine,
   choiceOf,
   chosenTexts,
   findUnchosen,
   specificationsOf,
   stockOf,
-  unitPrice,
 } from '../../src/catalogue/specifications';
 import type { CheckoutLine } from '../../src/checkout/temporary-order';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
 import type { Product } from './products';
 
-export interface CartRow extends CheckoutLine {
+/** What a cart keeps of goods: which they are, and how many. */
+export interface CartRow extends ChosenTexts {
+  id: number;
+  product_id: number;
+  product_number: number;
+}
+
+/** All that there is to say about a row. */
+export interface CartLine extends CheckoutLine {
   id: number;
   merchant_id: number;
   merchant_name: string;
@@ -26,6 +35,23 @@ const carts = partOf(() => ({ lastId: 0, byMember: new Map<number, CartRow[]>() 
 
 export const cartOf = (mall: Mall, member: Member): CartRow[] => carts(mall).byMember.get(member.id) ?? [];
 
+/** The cart as it is looked at and ordered: with prices, names and limits of now, however long the goods lie in it. */
+export const cartLines = (mall: Mall, member: Member): CartLine[] =>
+  cartOf(mall, member).flatMap((row) => {
+    const product = mall.products.get(row.product_id);
+    if (!product) return [];
+    const { merchant_id, merchant_name, is_autarky } = product;
+    return [
+      {
+        ...checkoutLine(product, chosen(product, row.attribute_ids), row.product_number),
+        ...row,
+        merchant_id,
+        merchant_name,
+        mall_merchant_id: is_autarky ? merchant_id : 0,
+      },
+    ];
+  });
+
 export function removeFromCart(mall: Mall, member: Member, ids: readonly number[]): void {
   const rest = cartOf(mall, member).filter(({ id }) => !ids.includes(id));
   carts(mall).byMember.set(member.id, rest);
@@ -35,7 +61,7 @@ export function removeFromCart(mall: Mall, member: Member, ids: readonly number[
 export function addToCart(mall: Mall, member: Member, product: Product, ids: string, count: number): void {
   const specifications = specificationsOf(product.product_attribute);
   const choice = chosen(product, ids);
-  if (findUnchosen(specifications, choice).length) refuse('请选择商品规格');
+  if (findUnchosen(specifications, choice).length) refuseGoods(product, '请选择商品规格');
   const stock = stockOf(product.productAttributeStock, choice);
   const texts = chosenTexts(specifications, choice);
   const row = cartOf(mall, member).find(
@@ -50,28 +76,7 @@ export function addToCart(mall: Mall, member: Member, product: Product, ids: str
   }
   const part = carts(mall);
   part.lastId += 1;
-  const added: CartRow = {
-    id: part.lastId,
-    mall_merchant_id: product.is_autarky ? product.merchant_id : 0,
-    merchant_id: product.merchant_id,
-    merchant_name: product.merchant_name,
-    product_id: product.id,
-    product_name: product.product_name,
-    product_cover_image: product.product_cover_image,
-    product_number: number,
-    ...texts,
-    product_attribute_names: stock.names,
-    single_money: unitPrice(product.product_shop_money, choice),
-    product_shop_money: product.product_shop_money,
-    product_supply_money: product.product_supply_money,
-    product_money: product.product_money,
-    discount_type: product.discount_type,
-    product_integral: product.product_integral,
-    is_designat: product.is_designat,
-    is_autarky: product.is_autarky,
-    product_limit: product.product_limit,
-    freight_id: product.freight_id,
-  };
+  const added: CartRow = { id: part.lastId, product_id: product.id, product_number: number, ...texts };
   part.byMember.set(member.id, [added, ...cartOf(mall, member)]);
 }
 
@@ -93,24 +98,31 @@ export function checkLimit(mall: Mall, member: Member | undefined, product: Prod
   const rows = member ? cartOf(mall, member).filter(({ product_id }) => product_id === id) : [];
   const held = rows.reduce((sum, { product_number }) => sum + product_number, 0);
   if (product_limit && held + more > product_limit)
-    refuse(`每人限购${product_limit}件，您已选购${held}件`, '101');
+    refuseGoods(product, `每人限购${product_limit}件，您已选购${held}件`, '101');
 }
 
 /** Refuses pieces that are not there, or not for this member. */
 export function checkPurchase(member: Member, product: Product, names: string, count: number): void {
   const hindrance = saleHindrance(product, Date.now());
-  if (hindrance) refuse(hindrance);
+  if (hindrance) refuseGoods(product, hindrance);
   const isNew = member.star === 1;
-  if (product.buy_user === 2 && !isNew) refuse('只有新用户才可以购买此商品！');
-  if (product.buy_user === 3 && isNew) refuse('只有老用户才可以购买此商品！');
+  if (product.buy_user === 2 && !isNew) refuseGoods(product, '只有新用户才可以购买此商品！');
+  if (product.buy_user === 3 && isNew) refuseGoods(product, '只有老用户才可以购买此商品！');
   const { product_limit } = product;
-  if (product_limit && count > product_limit) refuse(`每人限购${product_limit}件`);
+  if (product_limit && count > product_limit) refuseGoods(product, `每人限购${product_limit}件`);
   checkStock(
     product,
     names ? stockNamed(product.productAttributeStock, names) : product.product_stock,
     count,
   );
 }
+
+/** Refuses a purchase. Who buys a lot at once has to know which of the goods are meant. */
+export const refuseGoods = (
+  { product_name }: Pick<Product, 'product_name'>,
+  reason: string,
+  status?: string,
+) => refuse(`${product_name}：${reason}`, status);
 
 function checkStock({ product_name }: Product, left: number, count: number): void {
   if (count > left) refuse(left ? `${product_name}只剩${left}件了` : `${product_name}已售空`);

@@ -1,5 +1,7 @@
 import type { Attribute, ProductDetail, Stock } from '../../src/catalogue/records';
+import { isFlashSale } from '../../src/catalogue/sale';
 import { roundFixed } from '../../src/shell/values/money';
+import { saleState } from '../../src/ui/goods/flash-sale';
 import { activityOf } from './activity';
 import { corner, departments, type Row, type Shelf, type Special } from './catalogue';
 import type { Merchant, Store } from './merchants';
@@ -23,6 +25,12 @@ export const saleColumn = 1091;
 
 /** The second-level column of a shelf; 0 stands for the department's first, which holds all its goods. */
 export const columnOf = (department: number, place: number) => department * 10 + place;
+
+/** The badge of a flash sale goes with its last piece, or when it ends. */
+export const badgeOf = (product: Product): string =>
+  isFlashSale(product) && ['soldOut', 'over'].includes(saleState(product, Date.now()))
+    ? ''
+    : (product.activity_image ?? '');
 
 export function createProducts(
   files: string,

@@ -1,19 +1,16 @@
-import {
-  choiceOf,
-  findUnchosen,
-  specificationsOf,
-  stockOf,
-  unitPrice,
-} from '../../src/catalogue/specifications';
+import { checkoutLine, choiceOf, findUnchosen, specificationsOf } from '../../src/catalogue/specifications';
 import type { FreightTemplate } from '../../src/checkout/freight';
-import { billOf, type PricedLine, type ProductPrice, pricesIn, shared } from '../../src/checkout/pricing';
+import { stockName } from '../../src/checkout/order-items';
+import { billOf, type ProductPrice, pricesIn, shared } from '../../src/checkout/pricing';
 import { storeAddress } from '../../src/checkout/stores';
+import type { CheckoutLine } from '../../src/checkout/temporary-order';
+import { isSoldIn } from '../../src/shell/values/region';
 import { leastAmount } from '../../src/ui/payment/way-rules';
 import { refuse } from '../answer';
 import { recordsOf } from '../fields';
 import { metresBetween, pointOfAddress } from '../geography';
 import type { Mall, Member } from '../mall';
-import { checkPurchase, removeFromCart } from './carts';
+import { checkPurchase, refuseGoods, removeFromCart } from './carts';
 import { heldCoupons } from './coupons';
 import { freightTemplates } from './freight';
 import type { Address } from './members';
@@ -34,7 +31,14 @@ interface Item {
   merchant_id: number;
   user_address_id: number;
   user_back: string;
-  order_merchant: { product_id: number; product_number: number; product_attribute_id: string }[];
+  order_merchant: {
+    product_id: number;
+    product_name: string;
+    product_number: number;
+    product_attribute_id: string;
+    /** What he has been told that they cost, before any discount. */
+    product_shop_money: number;
+  }[];
 }
 
 const freight: ReadonlyMap<string, FreightTemplate> = new Map(
@@ -61,11 +65,11 @@ export function buy(
     const { merchant_id, merchant_name } = lines[0]?.product ?? refuse('请选择商品');
     return { merchant_id, merchant_name, user_back: item.user_back, lines };
   });
-  checkTogether(
-    member,
-    groups.flatMap(({ lines }) => lines),
-  );
-  const products = groups.flatMap(({ lines }) => lines.map(({ product }) => product));
+  const all = groups.flatMap(({ lines }) => lines);
+  checkTogether(member, all);
+  // What a store hands out has no way to go.
+  if (params.distributionMode !== '2') checkDestination(all, address);
+  const products = all.map(({ product }) => product);
   const way = payable(mall, member, products, Number(params.pay_type));
 
   const coupons = heldCoupons(mall, member).filter(({ is_use }) => is_use === 1);
@@ -86,9 +90,13 @@ export function buy(
     now: Date.now(),
   });
   if (couponId && !bill.coupon) refuse('优惠券已失效，请重新确认订单');
-  if (bill.packets !== Number(params.total_integral)) refuse('红包余额有变化，请重新确认订单');
+  if (bill.packets !== Number(params.total_integral))
+    refuse(`${namesOf(all)}可用的红包有变化，请重新确认订单`);
   const due = bill.goods - bill.packets + bill.freight.reduce((sum, one) => sum + one, 0);
-  if (cents(due) !== Number(params.total_amount)) refuse('商品价格有变化，请重新确认订单');
+  if (cents(due) !== Number(params.total_amount)) {
+    const changed = all.filter(({ hasNewPrice }) => hasNewPrice);
+    refuse(`${namesOf(changed.length ? changed : all)}价格有变化，请重新确认订单`);
+  }
 
   const coupon = coupons.find(({ id }) => id === bill.coupon?.id);
   if (coupon) coupon.is_use = 2;
@@ -124,8 +132,22 @@ export function buy(
 
 interface Wanted {
   product: Product;
-  priced: PricedLine;
+  priced: CheckoutLine;
   placed: PlacedLine;
+  /** Its price has changed since the member has put it into his cart, or has begun to buy it. */
+  hasNewPrice: boolean;
+}
+
+const namesOf = (lines: readonly Wanted[]): string => {
+  const names = [...new Set(lines.map(({ product }) => product.product_name))];
+  return names.length > 1 ? `${names[0]}等${names.length}种商品` : `${names[0]}`;
+};
+
+function checkDestination(lines: readonly Wanted[], address: Address): void {
+  const { province, city, province_code: provinceCode, city_code: cityCode } = address;
+  for (const { product } of lines) {
+    if (!isSoldIn(product, { provinceCode, cityCode })) refuseGoods(product, `暂不销往${province}${city}`);
+  }
 }
 
 /** Several lines may name the same goods: there have to be enough for all of them. */
@@ -142,29 +164,27 @@ function checkTogether(member: Member, lines: Wanted[]): void {
 function wanted(
   mall: Mall,
   { merchant_id }: Item,
-  { product_id, product_number, product_attribute_id }: Item['order_merchant'][number],
+  {
+    product_id,
+    product_name,
+    product_number,
+    product_attribute_id,
+    product_shop_money,
+  }: Item['order_merchant'][number],
 ): Wanted {
-  const product = mall.products.get(Number(product_id)) ?? refuse('商品不存在或已下架');
-  if (product.merchant_id !== Number(merchant_id)) refuse('商品与店铺不符');
+  const product = mall.products.get(Number(product_id)) ?? refuse(`${product_name}不存在或已下架`);
+  if (product.merchant_id !== Number(merchant_id)) refuseGoods(product, '商品与店铺不符');
   const count = Number(product_number);
-  if (!Number.isInteger(count) || count < 1) refuse('商品数量不正确');
+  if (!Number.isInteger(count) || count < 1) refuseGoods(product, '商品数量不正确');
   const specifications = specificationsOf(product.product_attribute);
   const choice = choiceOf(specifications, String(product_attribute_id).split(',').map(Number));
-  if (findUnchosen(specifications, choice).length) refuse('请选择商品规格');
-  const { names } = stockOf(product.productAttributeStock, choice);
-  const { product_shop_money, discount_type, product_integral, freight_id } = product;
+  if (findUnchosen(specifications, choice).length) refuseGoods(product, '请选择商品规格');
+  const priced = checkoutLine(product, choice, count);
   return {
     product,
-    priced: {
-      product_id: product.id,
-      product_number: count,
-      single_money: unitPrice(product_shop_money, choice),
-      product_shop_money,
-      discount_type,
-      product_integral,
-      freight_id,
-    },
-    placed: lineOf(product, names || '无属性库存', count),
+    priced,
+    placed: lineOf(product, stockName(priced), count),
+    hasNewPrice: cents(Number(priced.single_money) * count) !== Number(product_shop_money),
   };
 }
 

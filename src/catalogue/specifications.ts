@@ -1,5 +1,6 @@
+import type { CheckoutLine } from '../checkout/temporary-order';
 import { dcmAdd, inYuan } from '../shell/values/money';
-import type { Attribute, Stock } from './records';
+import type { Attribute, ProductDetail, Stock } from './records';
 
 /** What a shopper chooses between before he buys: sizes, colours, packs. */
 export interface Specification {
@@ -83,6 +84,32 @@ export function stockOf(stock: readonly Stock[], choice: Choice): { names: strin
   }
   return found;
 }
+
+/** What a line takes from its product. */
+type Sold = Pick<
+  ProductDetail,
+  (keyof ProductDetail & keyof CheckoutLine) | 'product_attribute' | 'productAttributeStock'
+>;
+
+/** So many pieces of a product in one specification, as they lie in a cart and go to checkout. */
+export const checkoutLine = (product: Sold, choice: Choice, product_number: number): CheckoutLine => ({
+  product_id: product.id,
+  product_name: product.product_name,
+  product_integral: product.product_integral,
+  product_cover_image: product.product_cover_image,
+  product_number,
+  ...chosenTexts(specificationsOf(product.product_attribute), choice),
+  single_money: unitPrice(product.product_shop_money, choice),
+  product_shop_money: product.product_shop_money,
+  product_supply_money: product.product_supply_money,
+  product_money: product.product_money,
+  discount_type: product.discount_type,
+  is_autarky: product.is_autarky,
+  product_limit: product.product_limit,
+  product_attribute_names: stockOf(product.productAttributeStock, choice).names,
+  freight_id: product.freight_id,
+  is_designat: product.is_designat,
+});
 
 /** Whether there are pieces of these values together, in at least one combination. */
 const isLeft = (stock: readonly Stock[], choice: Choice): boolean =>

@@ -1,6 +1,6 @@
 import type { Answers } from '../../answer';
 import { recommendedColumn } from '../../data/columns';
-import type { Product } from '../../data/products';
+import { badgeOf, type Product } from '../../data/products';
 import { counted } from '../../lists';
 import type { Mall } from '../../mall';
 import { nearbyColumns, nearbyEdition, ownGoods } from './shops';
@@ -51,7 +51,7 @@ export function listed(product: Product) {
   const { product_details, pro_det_image, product_attribute, productAttributeStock, ...others } = product;
   const { participateList, purchaseRecordList, invitationLeaderboardList, userOperatGrade, ...short } =
     others;
-  return short;
+  return { ...short, activity_image: badgeOf(product) };
 }
 
 /** By sales (2), price (3, in the order `desc`) or rating (4); otherwise as the mall has put them. */

@@ -2,8 +2,8 @@ import { isSoldIn } from '../../../src/shell/values/region';
 import { type Answers, Reply, refuse } from '../../answer';
 import {
   addToCart,
-  type CartRow,
-  cartOf,
+  type CartLine,
+  cartLines,
   checkLimit,
   checkPurchase,
   removeFromCart,
@@ -11,7 +11,7 @@ import {
 } from '../../data/carts';
 import { couponsFor } from '../../data/coupons';
 import type { Mark } from '../../data/members';
-import type { Product } from '../../data/products';
+import { badgeOf, type Product } from '../../data/products';
 import { recordsOf } from '../../fields';
 import type { Mall } from '../../mall';
 
@@ -25,6 +25,7 @@ export const answers: Answers = {
     if (member) member.trail = withMark(member.trail, product.id);
     return {
       ...product,
+      activity_image: badgeOf(product),
       is_collection: member?.favorites.some(({ obj_id }) => obj_id === product.id) ? 1 : 0,
       couponUserList: couponsFor(mall, product, member),
     };
@@ -44,8 +45,9 @@ export const answers: Answers = {
   'phone/user/find_isxg'({ mall, params, member }) {
     const own = member();
     for (const { product_list } of recordsOf<{ product_list: WantedLine[] }>(params.inventoryArr)) {
-      for (const { product_id, product_number, product_attribute_names = '' } of product_list) {
-        checkPurchase(own, productOf(mall, product_id), product_attribute_names, countOf(product_number));
+      for (const { product_id, product_name, product_number, product_attribute_names = '' } of product_list) {
+        const product = productOf(mall, product_id, product_name);
+        checkPurchase(own, product, product_attribute_names, countOf(product_number));
       }
     }
   },
@@ -60,7 +62,7 @@ export const answers: Answers = {
 
   'phone/user/find_shop_car'({ mall, params, member }) {
     const shop = Number(params.mall_merchant_id ?? 0);
-    const rows = cartOf(mall, member()).filter(({ mall_merchant_id }) => mall_merchant_id === shop);
+    const rows = cartLines(mall, member()).filter(({ mall_merchant_id }) => mall_merchant_id === shop);
     return new Reply(byMerchant(rows), { total: rows.length });
   },
 
@@ -104,12 +106,14 @@ export const answers: Answers = {
 
 interface WantedLine {
   product_id: number;
+  product_name?: string;
   product_number: number;
   product_attribute_names?: string;
 }
 
-const productOf = (mall: Mall, id?: string | number): Product =>
-  mall.products.get(Number(id)) ?? refuse('商品不存在或已下架');
+/** The mall has no name for what is gone; whoever asks may know it still. */
+const productOf = (mall: Mall, id?: string | number, name = '商品'): Product =>
+  mall.products.get(Number(id)) ?? refuse(`${name}不存在或已下架`);
 
 function countOf(text?: string | number): number {
   const count = Number(text);
@@ -117,7 +121,7 @@ function countOf(text?: string | number): number {
 }
 
 /** The rows by merchant, both in the order of the cart. */
-function byMerchant(rows: CartRow[]) {
+function byMerchant(rows: CartLine[]) {
   const merchants = new Map(rows.map(({ merchant_id, merchant_name }) => [merchant_id, merchant_name]));
   return [...merchants].map(([merchant_id, merchant_name]) => ({
     merchant_id,

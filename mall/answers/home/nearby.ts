@@ -4,6 +4,7 @@ import { type Answers, refuse } from '../../answer';
 import { offeredCoupons } from '../../data/coupons';
 import type { Merchant, Store } from '../../data/merchants';
 import { scatter } from '../../data/picks';
+import { badgeOf } from '../../data/products';
 import { metresBetween, type Point, placeAt } from '../../geography';
 import { numberedPage } from '../../lists';
 import type { Mall } from '../../mall';
@@ -54,7 +55,7 @@ export const answers: Answers = {
         isDesignat: product.is_designat,
         productSaless: product.product_saless,
         distance: shop?.distance ?? 0,
-        activity_image: product.activity_image,
+        activity_image: badgeOf(product),
       };
     });
     return byPage(

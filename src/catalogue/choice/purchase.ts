@@ -6,7 +6,7 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { merchant } from '../merchant';
 import type { ProductDetail } from '../records';
 import { changeCart, get_pro_num } from '../shop-cart/cart';
-import { type Choice, chosenTexts, type Specification, stockOf, unitPrice } from '../specifications';
+import { checkoutLine } from '../specifications';
 import { mayBuy, purchase, setAmount, showAmount } from './amount';
 import { chosen, raiseAttributes, raiseObj, stock, unChooseArr } from './chosen-values';
 import { goodDetails, hindrance } from './product';
@@ -62,39 +62,12 @@ async function isxg(product: ProductDetail, type: Purpose): Promise<CheckoutLine
     toast('您选择的商品属性已经没有库存了哦', 2000);
     return;
   }
-  const line = lineOf(product, showAmount.value, raiseAttributes.value, raiseObj.value);
+  const line = checkoutLine(product, raiseObj.value, showAmount.value);
   // They come on top of what lies in the shop's cart already.
   const inCart =
     type === 'addShoppingCart' && line.is_autarky === 1 ? get_pro_num(line.product_id, line.attribute) : 0;
   await find_isxg(product, line, line.product_number + inCart);
   return line;
-}
-
-/** So many pieces of a product in one specification, on their way to a cart or to checkout. */
-export function lineOf(
-  product: ProductDetail,
-  product_number: number,
-  specifications: readonly Specification[],
-  choice: Choice,
-): CheckoutLine {
-  return {
-    product_id: product.id,
-    product_name: product.product_name,
-    product_integral: product.product_integral,
-    product_cover_image: product.product_cover_image,
-    product_number,
-    ...chosenTexts(specifications, choice),
-    single_money: unitPrice(product.product_shop_money, choice),
-    product_shop_money: product.product_shop_money,
-    product_supply_money: product.product_supply_money,
-    product_money: product.product_money,
-    discount_type: product.discount_type,
-    is_autarky: product.is_autarky,
-    product_limit: product.product_limit,
-    product_attribute_names: stockOf(product.productAttributeStock, choice).names,
-    freight_id: product.freight_id,
-    is_designat: product.is_designat,
-  };
 }
 
 /** The selling merchant. Where his own record is late or has failed, the product names him. */

@@ -4,11 +4,11 @@ import { inform } from '../../ui/over/dialog';
 import { setAmount, whyNot } from '../choice/amount';
 import { chosen } from '../choice/chosen-values';
 import { find_product_detail, goodDetails, now } from '../choice/product';
-import { isChoosing, lineOf, purpose, resumePurchase } from '../choice/purchase';
+import { isChoosing, purpose, resumePurchase } from '../choice/purchase';
 import type { ProductDetail } from '../records';
 import { saleHindrance } from '../sale';
 import { add, get_pro_num, linesOf, setNumber } from '../shop-cart/cart';
-import { firstChoice, specificationsOf } from '../specifications';
+import { checkoutLine, firstChoice, specificationsOf } from '../specifications';
 
 /** How often the plus of a card was tapped while the page asks what there is to choose, by product. */
 const taps = new Map<number, number>();
@@ -45,7 +45,7 @@ async function set_goodsAttr(product: ProductDetail, pieces: number): Promise<vo
   const hindrance = whyNot(product, get_pro_num(product.id) + pieces);
   if (hindrance) return inform(hindrance);
   if (!specificationsOf(product.product_attribute).length)
-    return add(lineOf(product, pieces, [], new Map()), product);
+    return add(checkoutLine(product, new Map(), pieces), product);
   present(product);
   purpose.value = 'addShoppingCart';
   isChoosing.value = true;
