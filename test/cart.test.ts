@@ -59,7 +59,6 @@ const costOf = (...goods: [one: { product_id: number }, product_number: number][
       const row = rows().find((one) => one.product_id === product_id);
       return row ? [{ ...row, product_number }] : [];
     }),
-    [],
     discountOf(shop.mall.mall, member),
   );
 const ticks = (cart: Page | Frame) => cart.locator('.tick[aria-checked=true]').count();

@@ -13,6 +13,7 @@ import {
   stored,
   takePending,
   unlessSilent,
+  whenShown,
 } from 'shell';
 import { OrderTicker, startOrderTicker } from '../ui/goods/order-ticker';
 import { Markup } from '../ui/texts/markup';
@@ -49,6 +50,8 @@ ready(() => {
   show(<Screen />);
   followScroll();
   open();
+  // The price may be another one by now, or the last piece has gone.
+  whenShown(() => goodDetails.value && getGoodDetails().catch(unlessSilent));
 });
 
 async function open(): Promise<void> {

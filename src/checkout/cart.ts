@@ -23,7 +23,7 @@ export function sumOf(lines: readonly CartLine[]): string {
   const packets = lines
     .filter(({ is_designat }) => Number(is_designat) === 1)
     .reduce((sum, line) => dcmAdd(sum, accMul(line.product_integral || 0, line.product_number)), 0);
-  return inYuan(Math.max(dcmSub(goodsTotal(lines, [], memberDiscount.value), packets), 0));
+  return inYuan(Math.max(dcmSub(goodsTotal(lines, memberDiscount.value), packets), 0));
 }
 
 export const areTicked = (lines: readonly CartLine[], ticked: ReadonlySet<number>): boolean =>

@@ -17,7 +17,7 @@ import { Amounts, PayBar } from './ensurePurchase/amounts';
 import { findPrices, userInfo } from './ensurePurchase/bill';
 import { Confirmation } from './ensurePurchase/confirmation';
 import { Contact, Destination } from './ensurePurchase/destination';
-import { fault, forgetChoices, orderData } from './ensurePurchase/goods';
+import { fault, giveUp, orderData } from './ensurePurchase/goods';
 import { MerchantGoods } from './ensurePurchase/merchant-goods';
 import { findPlaced, orderInfo } from './ensurePurchase/place-orders';
 import { Placed } from './ensurePurchase/placed';
@@ -38,15 +38,13 @@ offer({
   },
 });
 
-const leave = replaceable.back;
 replaceable.back = () => {
-  if (fault || orderInfo.value?.orders.length === 0) return leave();
+  if (fault || orderInfo.value?.orders.length === 0) return giveUp();
   const question = pop_init('leaving', true);
   const stay = () => question.hide();
   const give_up = () => {
     question.hide();
-    forgetChoices();
-    leave();
+    giveUp();
   };
   question.show(
     <>

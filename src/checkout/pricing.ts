@@ -88,9 +88,10 @@ interface OrderShare {
 }
 
 export function billOf(purchase: Purchase): Bill {
-  const { groups, prices, discount, province, freight: templates, least = 0 } = purchase;
+  const { groups, discount, province, freight: templates, least = 0 } = purchase;
   const lines = groups.flatMap(({ product_list }) => product_list);
-  const unitPrices = unitPricesOf(lines, prices);
+  const prices = byProduct(purchase.prices);
+  const unitPrices = lines.map((line) => unitPriceOf(line, prices));
   const goodsOf = runningTotals(lines, unitPrices, discount);
   const goods = last(goodsOf);
 
@@ -160,23 +161,21 @@ export const isCovered = ({ goods, packets, coupon }: Bill): boolean =>
 export const pricesIn = (way: Amount, rows: readonly WayPrice[]): WayPrice[] =>
   rows.filter(({ pay_type }) => Number(pay_type) === Number(way));
 
-/**
- * One piece of each line before the member's discount. Without a price of the mall it is the one that the goods came
- * with.
- */
-function unitPricesOf(lines: readonly PricedLine[], prices: readonly ProductPrice[]): number[] {
-  const known = byProduct(prices);
-  return lines.map(({ product_id, single_money, product_shop_money }) => {
-    const price = known.get(Number(product_id));
-    return price === undefined
-      ? Number(single_money)
-      : dcmAdd(price, dcmSub(single_money, product_shop_money));
-  });
-}
+/** Prices by the number of their product. */
+type Prices = ReadonlyMap<number, Amount>;
 
-/** The price of each product. The last row counts. */
-const byProduct = (prices: readonly ProductPrice[]): ReadonlyMap<number, Amount> =>
+/** The last row of a product counts. */
+export const byProduct = (prices: readonly ProductPrice[]): Prices =>
   new Map(prices.map(({ product_id, pay_money }) => [Number(product_id), pay_money]));
+
+/** One piece before the member's discount. Without a price of the mall it is the one that the goods came with. */
+export function unitPriceOf(
+  { product_id, single_money, product_shop_money }: PricedLine,
+  prices: Prices,
+): number {
+  const price = prices.get(Number(product_id));
+  return price === undefined ? Number(single_money) : dcmAdd(price, dcmSub(single_money, product_shop_money));
+}
 
 /**
  * What an unpaid order costs in another way: every piece changes by the difference between the two ways, at the
@@ -195,7 +194,7 @@ export function totalInOtherWay(
   const priced = order.lines.filter(({ product_id }) =>
     [before, after].every((prices) => prices?.has(Number(product_id))),
   );
-  const goodsIn = (prices?: ReadonlyMap<number, Amount>) =>
+  const goodsIn = (prices?: Prices) =>
     runningTotals(
       priced,
       priced.map(({ product_id }) => Number(prices?.get(Number(product_id)))),
@@ -205,12 +204,15 @@ export function totalInOtherWay(
   return Math.max(0, roundFixed(dcmAdd(order.total_amount, difference), 2));
 }
 
-/** What goods cost at the member's discount. */
-export const goodsTotal = (
+/** What goods cost at the member's discount, at the prices that they came with unless there are others. */
+export function goodsTotal(
   lines: readonly PricedLine[],
-  prices: readonly ProductPrice[],
   discount: Amount,
-): number => last(runningTotals(lines, unitPricesOf(lines, prices), discount));
+  prices: Prices = new Map(),
+): number {
+  const unitPrices = lines.map((line) => unitPriceOf(line, prices));
+  return last(runningTotals(lines, unitPrices, discount));
+}
 
 /** The total after each line, at the member's discount. It is rounded every time, not each line by itself. */
 function runningTotals(

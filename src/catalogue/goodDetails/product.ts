@@ -27,7 +27,10 @@ export async function getGoodDetails(): Promise<ProductDetail | null> {
     const place = chosenPlace(stored);
     const product = await find_product_detail(goodId, { member: phoneUser.value, place });
     if (product) showProduct(product);
-    else problem.value = place && (await find_product_detail(goodId)) ? 'soldElsewhere' : 'gone';
+    else {
+      problem.value = place && (await find_product_detail(goodId)) ? 'soldElsewhere' : 'gone';
+      goodDetails.value = null;
+    }
     return product;
   } catch (reason) {
     if (!goodDetails.value) problem.value = 'unanswered';

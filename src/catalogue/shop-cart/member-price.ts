@@ -6,6 +6,6 @@ import { goodsTotal, type PricedLine } from '../../checkout/pricing';
  * other amount surprises him there. Empty where it is the same.
  */
 export function memberPrice(goods: readonly PricedLine[]): string {
-  const [own, listed] = [memberDiscount.value, 100].map((discount) => goodsTotal(goods, [], discount));
+  const [own, listed] = [memberDiscount.value, 100].map((discount) => goodsTotal(goods, discount));
   return own !== undefined && listed !== undefined && own < listed ? `会员价 ￥${inYuan(own)}` : '';
 }

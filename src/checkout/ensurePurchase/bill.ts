@@ -11,6 +11,7 @@ import {
   toast,
   type UserRecord,
 } from 'shell';
+import { cardPrice } from '../../ui/goods/goods-price';
 import { leastAmount } from '../../ui/payment/way-rules';
 import { balanceCode, findWays, type Way } from '../../ui/payment/ways';
 import { type Needed, needed } from '../../ui/waiting/needed';
@@ -18,12 +19,15 @@ import type { FreightTemplate } from '../freight';
 import {
   type Bill,
   billOf,
+  byProduct,
   goodsTotal,
   isCovered,
   type MemberCoupon,
   type ProductPrice,
   pricesIn,
+  unitPriceOf,
 } from '../pricing';
+import type { CheckoutLine } from '../temporary-order';
 import { isFindingAddress, userAddress } from './address';
 import { isFindingStores, ownsStore, shopStore } from './delivery';
 import { is_autarky, isChecking, isForAgents, lines, orderData, productIds } from './goods';
@@ -165,14 +169,22 @@ effect(() => {
   if (payable.value?.isForced) tappedWay.value = balanceCode;
 });
 
-/** The goods at the prices that they came with, as their lines show them. */
-export const listedTotal = computed(() => goodsTotal(lines.value, [], memberDiscount.value));
+/** What the goods cost by now in the way in which they are usually paid. The chosen way takes off from it, or adds. */
+const usualPrices = computed(() => {
+  const { first, prices = [] } = paymentWays.answer.value ?? {};
+  return byProduct(pricesIn(first?.dict_code ?? 0, prices));
+});
+export const listedPrice = (line: CheckoutLine) => cardPrice(line, unitPriceOf(line, usualPrices.value));
+export const listedTotal = computed(() => goodsTotal(lines.value, memberDiscount.value, usualPrices.value));
 
 // What he has chosen himself was for these goods at that address.
 const situation = computed(() => JSON.stringify([userAddress.value?.id, lines.value[0]?.product_number]));
 effect(() => {
   if (situation.value) tappedCoupon.value = 0;
 });
+
+/** Something has been asked for and has not come. */
+export const isIncomplete = () => asked.some(({ isMissing }) => isMissing.value);
 
 const isOnItsWay = ({ answer, isMissing }: Needed<unknown>) => !answer.value && !isMissing.value;
 

@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { $_GET, passing, paySourceMall, Refusal, stored } from 'shell';
+import { $_GET, passing, paySourceMall, Refusal, replaceable, stored } from 'shell';
 import { inform } from '../../ui/over/dialog';
 import { find_isxg } from '../cart-requests';
 import { stockName } from '../order-items';
@@ -86,3 +86,10 @@ export function setUserMessage(merchant: number, text: string): void {
 
 /** Notes nothing any more of what was chosen for these goods. */
 export const forgetChoices = () => passing.remove('userMessage', 'distributionMode');
+
+const leave = replaceable.back;
+/** Goes back to where the goods were chosen, without a question. */
+export function giveUp(): void {
+  forgetChoices();
+  leave();
+}

@@ -1,12 +1,11 @@
 import './merchant-goods.css';
 import { Stepper } from '../../ui/forms/stepper';
-import { cardPrice } from '../../ui/goods/goods-price';
 import { Price } from '../../ui/goods/price';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { specificationOf } from '../order-items';
 import type { CheckoutLine, MerchantGroup } from '../temporary-order';
 import { isFindingAddress, userAddress } from './address';
-import { payable } from './bill';
+import { listedPrice, payable } from './bill';
 import { distributionMode, modeNames, modes } from './delivery';
 import { changeNumber, hasStepper, setUserMessage, userMessage } from './goods';
 
@@ -30,33 +29,39 @@ export function MerchantGoods({ group, place }: { group: MerchantGroup; place: n
       )}
       <div class="row">
         配送方式
-        <span>{deliveryText(payable.value?.bill.freight[place])}</span>
+        <Delivery place={place} />
       </div>
-      <label class="row">
-        买家留言
-        <input
-          type="text"
-          maxLength={200}
-          placeholder="选填：填写内容已和买家协商确认"
-          value={userMessage.value[merchant_id] ?? ''}
-          onInput={({ currentTarget }) => setUserMessage(merchant_id, currentTarget.value)}
-        />
-      </label>
+      <Message merchant={merchant_id} />
     </section>
   );
 }
 
+// Parts of their own, so that a long list of goods is not drawn anew with every amount and every letter.
+
 /** "快递 免邮", "到店自取", "快递 16元", "送货上门 8元". */
-function deliveryText(freight: number | undefined): string {
+function Delivery({ place }: { place: number }) {
+  const freight = payable.value?.bill.freight[place];
   const isKnown = freight !== undefined && userAddress.value && !isFindingAddress.value;
   const [name, free] =
     distributionMode.value === modes.express ? ['快递', '免邮'] : [modeNames[distributionMode.value], ''];
-  if (!isKnown) return name;
-  return [name, freight ? `${freight}元` : free].filter(Boolean).join(' ');
+  return <span>{isKnown ? [name, freight ? `${freight}元` : free].filter(Boolean).join(' ') : name}</span>;
 }
 
+const Message = ({ merchant }: { merchant: number }) => (
+  <label class="row">
+    买家留言
+    <input
+      type="text"
+      maxLength={200}
+      placeholder="选填：填写内容已和买家协商确认"
+      value={userMessage.value[merchant] ?? ''}
+      onInput={({ currentTarget }) => setUserMessage(merchant, currentTarget.value)}
+    />
+  </label>
+);
+
 function Line({ of: line }: { of: CheckoutLine }) {
-  const { single_money, product_integral } = line;
+  const { product_integral } = line;
   const specification = specificationOf(line.attribute)?.join(' ');
   return (
     <li>
@@ -65,7 +70,7 @@ function Line({ of: line }: { of: CheckoutLine }) {
         <h3 class="two-lines">{line.product_name}</h3>
         {specification && <small>{specification}</small>}
         <p>
-          <Price amount={cardPrice(line, single_money)} />
+          <Price amount={listedPrice(line)} />
           {product_integral > 0 && <small class="packets">消耗 {product_integral} 红包</small>}
           <span class="number">x{line.product_number}</span>
         </p>

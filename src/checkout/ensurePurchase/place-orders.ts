@@ -1,11 +1,13 @@
 import { computed, signal } from '@preact/signals';
 import {
+  $_GET,
   asList,
   cover,
   dcmAdd,
   dcmSub,
   goTo,
   ignoreRefusal,
+  isRefused,
   phoneUser,
   Refusal,
   send,
@@ -16,6 +18,7 @@ import {
 } from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
+import { inform } from '../../ui/over/dialog';
 import { statesOf, toOrders, type UnpaidOrder } from '../../ui/payment/orders';
 import { paymentText, pay as payOrders } from '../../ui/payment/pay';
 import { askForMissing } from '../../ui/waiting/needed';
@@ -23,11 +26,12 @@ import { orderItems } from '../order-items';
 import { forgetPlaced, keepPlaced, type PlacedOrders, placedFor } from '../placed-orders';
 import { storeAddress } from '../stores';
 import { getUserAddress, isAddressMissing, toAddresses, userAddress } from './address';
-import { findPrices, findPricesAnew, isPending, type Payable, payable, settled } from './bill';
+import { findPrices, findPricesAnew, isIncomplete, isPending, type Payable, payable, settled } from './bill';
 import { deliveryFault, distributionMode, servingStore } from './delivery';
 import {
   checkoutId,
   forgetChoices,
+  giveUp,
   is_autarky,
   isForAgents,
   lines,
@@ -129,12 +133,29 @@ async function place(form: ReturnType<typeof orderForm>, asked: PlacedOrders): P
     // Only the mall's own word tells that there are none.
     if (!(reason instanceof Refusal && reason.status)) return asked;
     forgetPlaced(checkoutId);
-    // The amount may be another one by now, or the address is no more.
-    findPricesAnew();
-    getUserAddress();
+    if (isRefused(reason) && (await isAllAsBefore())) reason.explain = () => tellGoodsChanged(reason);
     throw reason;
   }
 }
+
+/** Asks anew for all that the order depends on. The amount may be another one by now, or the address is no more. */
+async function isAllAsBefore(): Promise<boolean> {
+  const shown = () => JSON.stringify([payable.value, userAddress.value]);
+  const before = shown();
+  const asking = Promise.all([findPricesAnew(), getUserAddress()]);
+  const isAnswered = await asking.then(
+    () => !isIncomplete(),
+    () => false,
+  );
+  return isAnswered && shown() === before;
+}
+
+/** Then it is the goods that are no longer what they were when they were chosen: to try again would not help. */
+const tellGoodsChanged = ({ message }: Refusal): Promise<void> =>
+  inform(`${message}。商品可能已有变化，请返回重新选择`, {
+    name: $_GET.cart ? '返回购物车' : '返回商品',
+    follow: giveUp,
+  });
 
 function orderForm({ bill, way }: Payable) {
   const { goods, packets, freight, coupon } = bill;
