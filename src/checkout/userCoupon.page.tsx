@@ -1,7 +1,7 @@
 import { signal, useComputed } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { $_GET, goTo, Nothing, pageTitle, ready, set_header, show, whenShown } from 'shell';
-import { targetOf } from '../ui/coupons/coupon';
+import { targetOf, thresholdText } from '../ui/coupons/coupon';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
@@ -103,7 +103,7 @@ function CouponTicket({ coupon, place }: { coupon: OwnCoupon; place: number }) {
             <small>￥</small>
             {coupon_money}
           </strong>
-          满{coupon_max_money}可用
+          {thresholdText(coupon_max_money)}
         </span>
         <span class="scope">
           <b>{scopes[coupon_type] ?? '指定产品可享受优惠'}</b>

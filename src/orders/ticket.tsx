@@ -1,5 +1,6 @@
 import './ticket.css';
 import type { ComponentChildren } from 'preact';
+import { thresholdText } from '../ui/coupons/coupon';
 import { isUsable, type Voucher, validity } from './voucher';
 
 /** A voucher as a ticket of two parts: above what it is worth and until when, below what one does with it. */
@@ -16,7 +17,7 @@ export const Ticket = ({
   <section class={`ticket ${isUsable(voucher) ? '' : 'over'}`}>
     <header>
       <h2>{voucher.title}</h2>
-      {!voucher.userGradeIds && <strong>满{voucher.maxMoney}元可用</strong>}
+      {!voucher.userGradeIds && <strong>{thresholdText(voucher.maxMoney, '元可用')}</strong>}
       <p>有效期 {validity(voucher, ' - ')}</p>
       {more && <p>{more}</p>}
       <svg class="line-icon" viewBox="0 0 48 48" aria-hidden="true">

@@ -1,6 +1,7 @@
 import './coupons.css';
 import { signal } from '@preact/signals';
 import { asMember, drawLayer, get_datetime } from 'shell';
+import { thresholdText } from '../../ui/coupons/coupon';
 import { claim, claiming, held } from '../../ui/coupons/held';
 import { Sheet } from '../../ui/over/sheet';
 import type { ProductCoupon } from '../records';
@@ -77,7 +78,7 @@ function CouponCard(coupon: ProductCoupon) {
           <small>￥</small>
           {coupon_money}
         </strong>
-        {coupon_max_money ? `满${coupon_max_money}可用` : '无门槛'}
+        {thresholdText(coupon_max_money)}
       </div>
       <div class="scope">
         <b>{scopes[coupon_type] ?? '产品优惠券'}</b>

@@ -1,6 +1,7 @@
 import './amounts.css';
 import { signal } from '@preact/signals';
 import { dcmAdd, dcmSub, get_datetime, inYuan } from 'shell';
+import { thresholdText } from '../../ui/coupons/coupon';
 import { Price } from '../../ui/goods/price';
 import { Sheet } from '../../ui/over/sheet';
 import type { FittingCoupon } from '../pricing';
@@ -98,13 +99,13 @@ function CouponChooser({ coupons, chosen }: { coupons: FittingCoupon[]; chosen?:
     <Sheet isOpen={isChoosingCoupon} title="使用优惠券" class="coupon-chooser">
       <ul>
         {coupons.map((coupon) => (
-          <li key={coupon.id} class={coupon.isUsable ? '' : 'unusable'}>
+          <li key={coupon.id} class={coupon === chosen ? 'chosen' : coupon.isUsable ? '' : 'unusable'}>
             <strong>
               <small>￥</small>
               {coupon.coupon_money}
             </strong>
             <div>
-              <b>满{coupon.coupon_max_money}可用</b>
+              <b>{thresholdText(coupon.coupon_max_money)}</b>
               <span>
                 {scopes[coupon.coupon_type]}({coupon.coupon_name})
               </span>
@@ -119,15 +120,17 @@ function CouponChooser({ coupons, chosen }: { coupons: FittingCoupon[]; chosen?:
               disabled={!coupon.isUsable}
               onClick={() => use(coupon)}
             >
-              {coupon.isUsable ? '立即使用' : '不可使用'}
+              {coupon === chosen ? '使用中' : coupon.isUsable ? '立即使用' : '不可使用'}
             </button>
           </li>
         ))}
       </ul>
       {!coupons.length && <p class="none">暂无可用的优惠券</p>}
-      <button type="button" class="button wide done" onClick={close}>
-        完成
-      </button>
+      <footer>
+        <button type="button" class="button wide" onClick={close}>
+          完成
+        </button>
+      </footer>
     </Sheet>
   );
 }

@@ -64,7 +64,7 @@ export function CancelSheet({ update }: { update: () => void }) {
           </li>
         ))}
       </ul>
-      <div class="decide">
+      <footer>
         <button
           type="button"
           class="button wide"
@@ -73,7 +73,7 @@ export function CancelSheet({ update }: { update: () => void }) {
         >
           确定
         </button>
-      </div>
+      </footer>
     </Sheet>
   );
 }

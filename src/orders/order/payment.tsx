@@ -92,7 +92,7 @@ function Choice({ what, update }: { what: Unpaid; update: () => void }) {
           way.value = other;
         }}
       />
-      <div class="decide">
+      <footer>
         <button
           type="button"
           class="button wide"
@@ -101,7 +101,7 @@ function Choice({ what, update }: { what: Unpaid; update: () => void }) {
         >
           立即付款
         </button>
-      </div>
+      </footer>
     </>
   );
 }

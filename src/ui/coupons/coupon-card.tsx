@@ -1,7 +1,7 @@
 import './coupon-card.css';
 import { get_datetime, goTo } from 'shell';
 import { Thumbnail } from '../pictures/thumbnail';
-import { type Coupon, leftText, takenShare, targetOf } from './coupon';
+import { type Coupon, leftText, takenShare, targetOf, thresholdText } from './coupon';
 import { claiming, held } from './held';
 
 const scopes: Record<number, string | undefined> = { 1: '仅限此产品使用', 3: '全平台可使用' };
@@ -62,7 +62,7 @@ export function CouponCard({
           <small>￥</small>
           {coupon_money}
         </strong>
-        <small>{coupon_max_money > 0 ? `满${coupon_max_money}元可使用` : '无门槛'}</small>
+        <small>{thresholdText(coupon_max_money, '元可使用')}</small>
         <button type="button" class="button soft" disabled={isGone || claiming.value.has(id)} onClick={onUse}>
           {isHeld ? '立即使用' : isGone ? '已领完' : '立即领取'}
         </button>

@@ -19,6 +19,10 @@ export interface Coupon {
   coupon_use_num: number;
 }
 
+/** From which amount on a coupon counts. */
+export const thresholdText = (amount: number | string, words = '可用') =>
+  Number(amount) > 0 ? `满${amount}${words}` : '无门槛';
+
 /**
  * How much of a coupon is taken, in per cent. Where the mall set no number the bar still fills, but never to its end.
  */

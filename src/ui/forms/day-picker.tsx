@@ -35,9 +35,11 @@ export function chooseDay({
       'day-picker',
       <Sheet key={Date.now()} isOpen={isOpen} title={title} class="day-picker">
         <Wheels chosen={chosen} {...range} />
-        <button type="button" class="button" onClick={take}>
-          确定
-        </button>
+        <footer>
+          <button type="button" class="button wide" onClick={take}>
+            确定
+          </button>
+        </footer>
       </Sheet>,
     );
   });
