@@ -208,8 +208,6 @@ test('web views come, go and are kept as they were asked to', async () => {
 
   await ask('a', ".show('fade')");
   await until(['launch index', 'b b', 'a a'], () => arrangement(page));
-  await ask('b', '.hide()');
-  await until(['launch index', '(b b)', 'a a'], () => arrangement(page));
   await ask('b', ".show('slide')");
   await until(['launch index', 'a a', 'b b'], () => arrangement(page));
   assert.deepEqual(await (await view(page, 'b')).evaluate(() => window.heard), ['kept']);
@@ -272,15 +270,17 @@ test('the back button belongs to the dialog, then to the page in front, then to 
   await until([0], () => a.evaluate(() => window.heard));
   await press();
   await until([0, 'back'], () => a.evaluate(() => window.heard));
-  await a.evaluate(() => window.runtime?.views.own.hide());
+  await a.evaluate(() => window.runtime?.views.launch.show('fade'));
   await press();
   await until(['back'], () => launch.evaluate(() => window.heard));
 
   await launch.evaluate(() => window.location.assign('b.html')).catch(unlessLeft);
-  await until(['launch b <', '(a a)'], () => arrangement(page));
+  await until(['a a', 'launch b <'], () => arrangement(page));
   await press();
-  await until(['launch index', '(a a)'], () => arrangement(page));
+  await until(['a a', 'launch index'], () => arrangement(page));
   await press();
+  await until(['a a'], () => arrangement(page));
+  await a.evaluate(() => window.runtime?.views.own.close());
   await until(true, () => page.evaluate(() => window.phone.hasQuit));
 });
 
@@ -301,7 +301,7 @@ test('a page learns each time that it comes to the front, but not while it is be
   await page.evaluate(() => window.phone.pressHome());
   await page.evaluate(() => window.phone.open());
   await until(' a  a ', told);
-  await (await view(page, 'a')).evaluate(() => window.runtime?.views.own.hide());
+  await launch.evaluate(() => window.runtime?.views.own.show('fade'));
   await until(' a  a  index ', told);
 
   await launch.evaluate(

@@ -19,6 +19,7 @@ export function runtimeFor(page: Page, own: AppView): Runtime {
       own,
       launch,
       find: async (key) => views.value.find((view) => view.key === key),
+      all: async () => [...views.value],
       async create(address, key) {
         const view = views.value.find((other) => other.key === key) ?? new AppView(key);
         view.load(address);

@@ -138,12 +138,6 @@ export class AppView implements WebView {
     });
   }
 
-  hide(): void {
-    this.slideOut();
-    this.isShown = false;
-    refresh();
-  }
-
   close(): void {
     if (this.isClosed) return;
     this.slideOut();

@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Frame } from 'playwright-core';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openSharedShop, pressBack, settings, submitLogin, unlessLeft } from './browser';
+import { arriveAt, openSharedShop, pressBack, settings, submitLogin, unlessLeft, until } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -41,7 +41,59 @@ test('the app keeps the pages of the tab bar, and refreshes them when they are s
   await open(campaign, 'search');
   await arriveAt(phone, 'search.html');
   await phone.waitForFunction(() => window.phone.statusBar().background === '#FFFFFF');
+  await pressBack(phone);
+  await phone.waitForFunction(() => window.phone.statusBar().background === '#af002b');
 });
+
+test('in the app, back shows the places that one came from, however many there were of one kind', async () => {
+  const phone = await shop.visit('app', 'index.html', 'member');
+  let page = await arriveAt(phone, 'index.html');
+  const products = [10201, 10202, 10203, 10204].map((id) => `goodDetails.html?id=${id}`);
+  const way = ['store.html?id=4', ...products, 'cart.html', 'store.html?id=4', ...products, 'cart.html'];
+  for (const address of way) {
+    await open(page, address);
+    page = await arriveAt(phone, address);
+  }
+  /** Beside home and the other five of the tab bar. */
+  const views = async () => (await phone.evaluate(() => window.phone.views().length)) - 6;
+  assert((await views()) < way.length, 'a phone does not bear a web view for each');
+  // Not every phone has a back button.
+  await page.click('[aria-label="返回"]');
+  for (const address of way.slice(0, -1).reverse()) {
+    await arriveAt(phone, address);
+    await pressBack(phone);
+  }
+  await arriveAt(phone, 'index.html');
+
+  await open(await arriveAt(phone, 'index.html'), 'goodDetails?id=10201');
+  await open(await arriveAt(phone, 'goodDetails.html?id=10201'), 'cart');
+  await (await arriveAt(phone, 'cart.html')).click('.tab-bar >> text=首页');
+  await arriveAt(phone, 'index.html');
+  await until('nothing lies before a page of the tab bar', async () => (await views()) === 0);
+});
+
+for (const setting of ['browser', 'wechat'] as const) {
+  test(`behind the login page lies home, when the member's own pages have closed (${setting})`, async () => {
+    const page = await shop.visit(setting, 'index.html', 'member');
+    await (await arriveAt(page, 'index.html')).click('.tab-bar >> text=我的');
+    await open(await arriveAt(page, 'personal.html'), 'setting');
+    const own = await arriveAt(page, 'setting.html');
+    await own.click('text=退出当前账户');
+    await own.click('#dialog .answers >> text=确定');
+    await arriveAt(page, 'login.html');
+    await pressBack(page);
+    await arriveAt(page, 'index.html');
+
+    const other = await shop.visit(setting, 'index.html', 'member');
+    await (await arriveAt(other, 'index.html')).click('.tab-bar >> text=我的');
+    const centre = await arriveAt(other, 'personal.html');
+    shop.mall.mall.sessions.clear();
+    await centre.click('.tab-bar >> text=购物车');
+    await arriveAt(other, 'login.html?redirect=cart.html');
+    await pressBack(other);
+    await arriveAt(other, 'index.html');
+  });
+}
 
 test('two quick presses on the back button leave the app, two slow ones do not', async () => {
   const phone = await shop.visit('app', 'index.html');
@@ -132,6 +184,20 @@ test('a button that leads to another page does its work once, however late that 
   });
   await arriveAt(page, 'rule.html');
   assert.equal(signIns(), before + 1);
+});
+
+test('a tap on the tab bar is no way past a page that is coming', async () => {
+  const page = await shop.visit('browser', 'index.html');
+  await page.route('**/search.html', async (route) => {
+    await pause(500);
+    await route.continue();
+  });
+  await page.waitForSelector('.tab-bar button');
+  await page.evaluate(() => {
+    Shell.goTo('search');
+    for (const tab of document.querySelectorAll<HTMLElement>('.tab-bar button')) tab.click();
+  });
+  await arriveAt(page, 'search.html');
 });
 
 for (const setting of settings) {

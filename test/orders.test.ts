@@ -68,7 +68,7 @@ test('an order is paid later, sent, followed and received', async () => {
   assert(amount < 100);
   await list.click('text=立即付款');
   for (const digit of '202718') await list.click(`.keypad >> text="${digit}"`);
-  await phone.waitForFunction(() => window.phone.front()?.key === 'paymentSuccess');
+  await phone.waitForFunction(() => window.phone.front()?.address.includes('paymentSuccess.html'));
   assert.equal(order.order_transaction_state, 2);
   assert.equal(member.user_balance, Math.round((user_balance - amount) * 100) / 100);
   assert.equal(order.product_list[0]?.product_actual_money, amount, 'no more than that comes back');

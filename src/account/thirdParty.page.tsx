@@ -58,10 +58,10 @@ ready(() => {
 /** Leads to where the member was, however far the framed page has moved. */
 replaceable.back = () => {
   depart();
-  if (isApp()) return withRuntime(closeView);
-  if (!document.referrer || lengthAtOpen.value === 1) return openPage('index.html');
+  if (isApp() && lengthAtOpen.value === 1) return withRuntime(closeView);
+  if (!isApp() && (!document.referrer || lengthAtOpen.value === 1)) return openPage('index.html');
   // Where the browser tells this page's own steps from those of the frame, it knows the way better.
-  if (window.navigation?.canGoBack) window.navigation.back();
+  if (!isApp() && window.navigation?.canGoBack) window.navigation.back();
   else history.go(lengthAtOpen.value - history.length - 1);
 };
 

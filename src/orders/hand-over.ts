@@ -1,5 +1,4 @@
-import { askRecord, goTo, isApp, stored, toast } from 'shell';
-import { withRuntime } from '../platform/runtime';
+import { askRecord, goTo, isApp, replaceable, stored, toast } from 'shell';
 import { copyText } from '../ui/texts/copy-text';
 import type { AllianceOrder } from './alliance';
 import type { Order, OrderLine, ParcelToFollow } from './records';
@@ -33,18 +32,15 @@ export function followOrder(
   });
 }
 
+const stepBack = replaceable.back;
+
 /**
- * Leaves a list of orders. The page before it may have been a payment, which is over, so the way back leads to the
- * member centre.
+ * Leaves a list of orders. In a browser the page before it may have been a payment, which is over, so the way back leads
+ * to the member centre.
  */
 export function toMemberCentre(alliance?: string): void {
   stored.remove('order_index');
-  const address = alliance === undefined ? 'personal' : 'personal?alliance=1';
-  if (isApp()) {
-    withRuntime(({ views: { own, launch } }) => {
-      if (own.key === launch.key || alliance !== undefined) goTo(address, 'replace');
-      else own.close();
-    });
-  } else if (/\/personal\.html/.test(document.referrer)) history.back();
-  else goTo(address, 'replace');
+  const isFromCentre = /\/personal\.html/.test(document.referrer);
+  if (alliance === undefined && (isApp() || isFromCentre)) stepBack();
+  else goTo(alliance === undefined ? 'personal' : 'personal?alliance=1', 'replace');
 }

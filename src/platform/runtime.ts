@@ -70,6 +70,8 @@ export interface Views {
   /** The web view that the app opened first. */
   readonly launch: WebView;
   find(key: string): Promise<WebView | undefined>;
+  /** Hidden ones, too, the one in front last. */
+  all(): Promise<WebView[]>;
   /**
    * Makes a web view that stays hidden until it is shown, and loads the address into it. Where the key is taken, its
    * web view loads the address and is shown or hidden as before.
@@ -86,8 +88,7 @@ export interface WebView {
   load(address: string): void;
   /** Brings it to the front within 300 ms: faded in, or slid in from the right. */
   show(how: 'fade' | 'slide'): void;
-  /** Slides it out to the right and keeps it, page and all. */
-  hide(): void;
+  /** Slides it out to the right. */
   close(): void;
   /** Whether its own history has a page before this one. */
   canGoBack(): Promise<boolean>;

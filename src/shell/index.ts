@@ -31,7 +31,7 @@ export { keepUnfinished, whenCutShort } from './member/whose-page';
 export { type Actions, offer } from './navigation/actions';
 export { back } from './navigation/back-button';
 export { goTo, handOver, toAdPage, toPage } from './navigation/navigation';
-export { depart, isLeaving, whenShown } from './navigation/shown';
+export { depart, isAfresh, isLeaving, whenShown } from './navigation/shown';
 export { ready } from './ready';
 export { replaceable } from './replaceable';
 export { type Cover, cover } from './screen/in-front';

@@ -2,7 +2,6 @@ import '../../ui/lists/tab-strip.css';
 import './top-bar.css';
 import { effect, signal } from '@preact/signals';
 import { $_GET, askList, back, cover, goTo, isApp, type TabColumn } from 'shell';
-import { withRuntime } from '../../platform/runtime';
 import { Picture } from '../../ui/pictures/picture';
 import { goodDetails } from '../choice/product';
 
@@ -62,9 +61,8 @@ export function closeFastEntrance(): void {
 effect(() => (isFastEntranceOpen.value ? cover(closeFastEntrance).release : undefined));
 
 function mineBack(): void {
-  if (isApp()) withRuntime(({ views }) => views.own.close());
   // WeChat's sign-in has left an entry of its own in the history.
-  else if ($_GET.unionid) history.go(-2);
+  if ($_GET.unionid) history.go(-2);
   else back();
 }
 

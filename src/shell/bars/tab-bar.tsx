@@ -1,7 +1,7 @@
 import { assetFolder } from '../addresses/page-address';
 import { $_GET, isWxBrowser } from '../environment';
 import { goTo } from '../navigation/navigation';
-import { whenShown } from '../navigation/shown';
+import { isLeaving, whenShown } from '../navigation/shown';
 import { replaceable } from '../replaceable';
 import { drawLayer } from '../screen/layers';
 import { Retry } from '../screen/retry';
@@ -108,7 +108,7 @@ function Tab({ entry, isCurrent }: { entry: Entry; isCurrent: boolean }) {
     <button
       type="button"
       aria-current={isCurrent ? 'page' : undefined}
-      onClick={() => isCurrent || goTo(entry.address, 'replace')}
+      onClick={() => isCurrent || isLeaving.value || goTo(entry.address, 'replace')}
     >
       <img src={isCurrent ? entry.chosenIcon : entry.icon} alt="" />
       {entry.name}

@@ -1,6 +1,6 @@
 import { ownRow, pageAddress } from '../addresses/page-address';
-import { $_GET } from '../environment';
-import { depart } from '../navigation/shown';
+import { $_GET, isApp } from '../environment';
+import { depart, isAfresh } from '../navigation/shown';
 import { isDetourOver, isForm, openForm } from './detour';
 import { phoneUser } from './session';
 import { app_wxlogin, signsInByWeChat } from './wechat-sign-in';
@@ -21,12 +21,18 @@ export function goLoginPage(): void {
 export const isInTheWay = () => isClosed() || isDetourOver();
 
 /**
+ * In a browser the pages of the tab bar take the place of home. Of one that the visitor had as a member, this place is
+ * left: back from the login page leads there, and on to home. A guest who asks for one comes from another page.
+ */
+const standsForHome = !isApp() && ownRow.tab && (phoneUser.value || !isAfresh);
+
+/**
  * Sends a guest to sign in; he comes back here with the query that he came with. A page that needs a member is not his
  * to see, so that back does not lead to it.
  */
 export function toLogin(): void {
   if (isForm) return;
-  const how = isClosed() ? 'replace' : undefined;
+  const how = isClosed() && !standsForHome ? 'replace' : undefined;
   depart();
   keepUnfinished().then(() => {
     if (signsInByWeChat()) app_wxlogin(how).catch(() => openLoginPage(how));

@@ -1,9 +1,11 @@
+import { signal } from '@preact/signals';
 import { type Runtime, withRuntime } from '../../platform/runtime';
-import { openPage, ownRow, pageKey } from '../addresses/page-address';
+import { openPage, ownRow } from '../addresses/page-address';
 import { $_GET, isApp } from '../environment';
 import { replaceable } from '../replaceable';
 import { closeFront } from '../screen/in-front';
 import { toast } from '../screen/toast';
+import { isBeginning } from './in-app';
 import { depart } from './shown';
 
 /** Leaves the page, back to where the member came from. */
@@ -18,30 +20,29 @@ replaceable.back = () => {
 };
 
 async function leaveInApp(runtime: Runtime): Promise<void> {
-  const { own } = runtime.views;
+  const { own, launch } = runtime.views;
   runtime.setStatusBar('#FFFFFF', 'dark');
   if (await own.canGoBack()) own.goBack();
-  else if (location.search) own.close();
-  else own.hide();
+  else if (own.key === launch.key) goHome();
+  else own.close();
 }
 
-/** Goes on back from a page that is of no use to whoever has come back to it. Where nothing lies behind, it is home. */
+const goHome = () => openPage('index.html', 'replace');
+
+/**
+ * Goes on back from a page that is of no use to whoever has come back to it. Where nothing lies behind, it is home; so
+ * it is for a page of the tab bar, which had taken the place of home.
+ */
 export function passOver(): void {
-  const goHome = () => openPage('index.html', 'replace');
   depart();
-  if (isApp()) {
-    return withRuntime(async ({ views: { own, launch } }) => {
-      if (await own.canGoBack()) own.goBack();
-      else if (own.key === launch.key) goHome();
-      else own.close();
-    });
-  }
+  if (isApp()) return withRuntime(leaveInApp);
+  if (ownRow.tab) return goHome();
   const waiting = setTimeout(goHome, 2000);
   window.addEventListener('pagehide', () => clearTimeout(waiting), { once: true });
   history.back();
 }
 
-/** A press on the phone's back button, on any page that is not a tab. */
+/** A press on the phone's back button, on any page but a beginning. */
 export async function viewCanBack(runtime: Runtime): Promise<void> {
   const { own, launch } = runtime.views;
   runtime.setStatusBar('#FFFFFF', 'dark');
@@ -63,11 +64,14 @@ export function quitApp(runtime: Runtime): void {
   }, 2000);
 }
 
+/** Whether back leads from this page of the app to another. Pages without a back button of their own show one then. */
+export const liesOnAnother = signal(false);
+
 export function takeBackButton(runtime: Runtime): void {
-  const leavesApp = ownRow.tab && pageKey !== 'index';
+  liesOnAnother.value = !isBeginning(runtime);
   runtime.onBackButton(() => {
     if (closeFront()) return;
-    if (leavesApp) quitApp(runtime);
+    if (isBeginning(runtime)) quitApp(runtime);
     else viewCanBack(runtime);
   });
 }

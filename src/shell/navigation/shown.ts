@@ -1,6 +1,9 @@
 import { signal } from '@preact/signals';
 import { withRuntime } from '../../platform/runtime';
 
+/** Whether somebody has opened this page, and not loaded it again or come back to it. Old phones tell it only so. */
+export const isAfresh = performance.navigation.type === PerformanceNavigation.TYPE_NAVIGATE;
+
 const returns: (() => void)[] = [];
 const tellReturn = () => {
   for (const act of returns) act();

@@ -1,7 +1,7 @@
 import type { Runtime } from '../../platform/runtime';
-import { openPage } from '../addresses/page-address';
 import { isIos } from '../environment';
 import { phoneUser } from '../member/session';
+import { goTo } from '../navigation/navigation';
 import { ignoreRefusal, Refusal } from '../server/refusal';
 import { send } from '../server/requests';
 import { stored } from '../storage';
@@ -22,7 +22,7 @@ export function getPush(runtime: Runtime): void {
     if (!message) return;
     runtime.push.clear();
     const target = targets[String(message.type)];
-    if (target) openPage(target);
+    if (target) goTo(target);
   });
 }
 

@@ -1,10 +1,11 @@
 import type { Runtime, RuntimeFailure } from '../../platform/runtime';
-import { packageFolder, pageKey } from '../addresses/page-address';
+import { ownRow, packageFolder, pageKey } from '../addresses/page-address';
 import { tabs } from '../addresses/page-table';
 import { auths, isInstallWx, isOauthReady, payment_channels, shares, wgtVer } from '../environment';
 import { isClosed } from '../member/login-gate';
 import { phoneUser } from '../member/session';
 import { takeBackButton } from '../navigation/back-button';
+import { whenShown } from '../navigation/shown';
 import { sendsPush } from '../settings';
 import { stored } from '../storage';
 import { getPush, getPushInfo } from './push';
@@ -14,6 +15,8 @@ import { getVersionType } from './update';
 export function plusReady(runtime: Runtime): void {
   runtime.setFullScreen(false);
   if (!stored.take('setStyle')) runtime.setStatusBar('#FFFFFF', 'dark');
+  const { statusBar } = ownRow;
+  if (statusBar) whenShown(() => runtime.setStatusBar(statusBar, 'light'));
   takeBackButton(runtime);
 
   const failed = (text: string) => (failure: RuntimeFailure) => runtime.dialogs.alert(text + failure.message);

@@ -1,17 +1,15 @@
 import { effect, type Signal, signal } from '@preact/signals';
-import { stored } from 'shell';
+import { isAfresh, stored } from 'shell';
 
 /**
  * What somebody left on a page, kept with the page's entry in the history: whoever comes back finds it, and whoever
- * opens the page afresh begins anew, also another member who goes back to it. A page that lives on, in the app or in a
- * browser's memory, has it all still.
+ * opens the page afresh begins anew, also where he gets the same entry, and so does another member who goes back to
+ * it. A page that lives on, in the app or in a browser's memory, has it all still.
  */
 const left = <T>(name: string): T | undefined => (isAfresh || isAnothers ? undefined : history.state?.[name]);
 const keep = (name: string, value: unknown) =>
   history.replaceState({ ...history.state, leftBy: stored.text('recordsOf'), [name]: value }, '');
 const isAnothers = history.state?.leftBy && history.state.leftBy !== stored.text('recordsOf');
-/** Who opens the address at which he is gets the entry that he had, with all that was kept there. */
-const isAfresh = performance.navigation.type === PerformanceNavigation.TYPE_NAVIGATE;
 
 /** A signal that has its last value again when somebody comes back to the page, such as the tab in front. */
 export function remembered<T>(name: string, initial: T): Signal<T> {
