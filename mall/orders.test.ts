@@ -40,7 +40,7 @@ test('the mall orders at its own amounts only, and takes stock, red packets and 
     [/价格/, { pay_type: 1 }],
     [/红包/, { total_integral: 21 }],
     [/优惠券/, { coupon_user_id: 3 }],
-    [/支付方式/, { pay_type: 7 }],
+    [/付款方式/, { pay_type: 7 }],
     [/地址/, { order_product: JSON.stringify([{ ...items(2)[0], user_address_id: 99 }]) }],
     [/店铺/, { order_product: JSON.stringify([{ ...items(2)[0], merchant_id: 3 }]) }],
     [/数量/, { order_product: JSON.stringify(items(-2)) }],

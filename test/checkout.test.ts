@@ -384,7 +384,7 @@ test('when prices, red packets or coupon have changed, the new total is shown be
   member.star = 1;
   t.after(() => Object.assign(member, { star }));
   await confirm(page);
-  await page.waitForSelector('.toast >> text=请选择其他支付方式');
+  await page.waitForSelector('.toast >> text=请选择其他付款方式');
   await page.waitForSelector('.way-list >> text=好友代付', { state: 'detached' });
   await until('the total of a lower level', async () => (await total(page)) !== shown);
   member.star = star;

@@ -119,7 +119,7 @@ test('the app sends the product to a friend, and saves its poster on the phone',
   const page = await shownIn(phone);
   await page.click('.share');
   await phone.click('text=生成推广图片');
-  await page.click('text=保存到相册');
+  await page.click('text=保存图片');
   await says(page, '已保存到手机相册');
   assert.equal((await phone.evaluate(() => window.phone.gallery())).length, 1);
   await page.waitForSelector('.toast', { state: 'detached' });

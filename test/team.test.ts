@@ -132,7 +132,7 @@ test('a level card is bought in the app, once, and the member has its level at o
   own.star = 2;
   const browser = await shop.visit('browser', 'pubIndex.html?p=vipList', 'member');
   const offer = await chooseCard(browser, '银牌达人', 3);
-  await offer.waitForSelector('text=会员卡只能在手机 App 内支付');
+  await offer.waitForSelector('text=会员卡只能在手机 APP 内支付');
   assert.equal(await offer.isVisible('text=立即购买'), false);
 
   const phone = await shop.visit('app', 'pubIndex.html?p=vipList', 'member');

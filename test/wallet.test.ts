@@ -175,7 +175,7 @@ test('a top-up raises cash and goods balance once the mall has the money, whatev
   assert.deepEqual(balances(), [2600, 2000]);
 
   const plain = await shop.visit('browser', 'pubIndex.html?p=moneybag&done=recharge', 'member');
-  await plain.waitForSelector('text=请在手机 App 或微信中打开本页充值');
+  await plain.waitForSelector('text=请在手机 APP 或微信中打开本页充值');
   assert.equal(await plain.locator('text=充值余额').count(), 0);
 });
 

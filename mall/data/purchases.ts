@@ -192,7 +192,7 @@ function payable(mall: Mall, member: Member, products: Product[], code: number) 
   const way = mall.paymentWays.find(({ dict_code }) => dict_code === code);
   const prices = pricesIn(code, wayPrices(products));
   const hasPrices = products.every(({ id }) => prices.some(({ product_id }) => product_id === id));
-  return way && hasPrices && permittedWays(member.star).includes(code) ? way : refuse('请选择其他支付方式');
+  return way && hasPrices && permittedWays(member.star).includes(code) ? way : refuse('请选择其他付款方式');
 }
 
 /** The store that hands the goods over. One that brings them has to be near enough. */

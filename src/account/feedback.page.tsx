@@ -46,7 +46,7 @@ const Submit = () => (
     disabled={submitFeedback.isBusy.value}
     onClick={() => submitFeedback()}
   >
-    {submitFeedback.isBusy.value ? '提交中' : '提交'}
+    {submitFeedback.isBusy.value ? '提交中...' : '提交'}
   </button>
 );
 

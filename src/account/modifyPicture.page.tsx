@@ -116,7 +116,7 @@ function toProfile(): void {
 
 const Save = () => (
   <button type="button" class="save-picture" disabled={save.isBusy.value} onClick={() => save()}>
-    {save.isBusy.value ? '保存中' : '保存'}
+    {save.isBusy.value ? '保存中...' : '保存'}
   </button>
 );
 

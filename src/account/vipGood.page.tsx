@@ -139,7 +139,7 @@ function LevelCard() {
           </footer>
         </>
       ) : (
-        <p class="hindrance">会员卡只能在手机 App 内支付，请在 App 中打开本页购买</p>
+        <p class="hindrance">会员卡只能在手机 APP 内支付，请在 APP 中打开本页购买</p>
       )}
     </main>
   );

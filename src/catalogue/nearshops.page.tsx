@@ -37,7 +37,7 @@ function NearbyShops() {
   if (position.value === 'finding')
     return (
       <div class="still-screen near-shops">
-        <p role="status">正在定位...</p>
+        <p role="status">定位中...</p>
         <Outlines />
       </div>
     );

@@ -129,7 +129,7 @@ function Groups() {
           <p class="cart-end">没有了</p>
         </div>
       ) : (
-        <Nothing picture="shopping-cart" lead={['去逛逛', () => goTo('index', 'replace')]}>
+        <Nothing picture="shopping-cart" lead={['去首页逛逛', () => goTo('index', 'replace')]}>
           购物车空空如也~
         </Nothing>
       )}

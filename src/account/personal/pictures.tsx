@@ -131,7 +131,7 @@ function Pictures() {
       ) : (
         <i class="spinner" role="status" aria-label="正在加载" />
       )}
-      <p>长按图片保存到手机</p>
+      <p>长按图片保存</p>
     </Cover>
   );
 }

@@ -103,7 +103,7 @@ const Publish = ({ order, blocks }: { order: Order; blocks: Block[] }) =>
       disabled={submitComment.isBusy}
       onClick={() => submitComment(order, blocks)}
     >
-      {submitComment.isBusy.value ? '发布中' : '发布'}
+      {submitComment.isBusy.value ? '发布中...' : '发布'}
     </button>
   );
 

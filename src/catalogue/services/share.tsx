@@ -119,10 +119,10 @@ function Poster() {
       )}
       {picture && isApp() && (
         <button type="button" class="button" onClick={() => save(picture)}>
-          保存到相册
+          保存图片
         </button>
       )}
-      {picture && !isApp() && <p>长按图片保存或发送给朋友</p>}
+      {picture && !isApp() && <p>长按图片保存，或发送给朋友</p>}
     </Cover>
   );
 }

@@ -211,7 +211,7 @@ export const checkout = oneAtATime(() =>
     // He may have ordered the goods on another page by now.
     await inTurn(find_cart);
     if (!lines.value.length) return toast('您的购物车空空如也，请先添加商品！', 1500);
-    if (wasKnown && numbers() !== seen) return toast('购物车有变动，请确认后再结算', 1500);
+    if (wasKnown && numbers() !== seen) return toast('购物车有变化，请确认后再结算', 1500);
     toCheckout(groupsOf(lines.value), { mid: mid.value, cart: 1 });
   }),
 );

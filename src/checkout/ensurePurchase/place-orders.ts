@@ -81,7 +81,7 @@ const hindrance = computed((): { text: string; next?: () => void } | undefined =
     return { text, next: toAddresses };
   }
   if (deliveryFault.value) return { text: deliveryFault.value, next: askForMissing };
-  if (!payable.value.way) return { text: '没有可用的支付方式，请联系客服' };
+  if (!payable.value.way) return { text: '没有可用的付款方式，请联系客服' };
 });
 
 function askAgain(): void {

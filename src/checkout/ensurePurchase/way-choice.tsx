@@ -14,11 +14,11 @@ export function WayChoice() {
     );
   if (!paymentWays.answer.value) return <section class="block ways waiting" />;
   return (
-    <section class="block ways" aria-label="支付方式">
+    <section class="block ways" aria-label="付款方式">
       {ways.length ? (
         <WayList ways={ways} chosen={way} choose={choosePaymentWay} />
       ) : (
-        <p class="none">没有可用的支付方式，请联系客服</p>
+        <p class="none">没有可用的付款方式，请联系客服</p>
       )}
     </section>
   );

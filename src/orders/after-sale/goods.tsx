@@ -20,7 +20,7 @@ export const ConcernedGoods = ({
 
 /** Stands where nothing has been handed over, as when the request has been sent already. */
 export const NoGoods = ({ lead }: { lead: () => void }) => (
-  <Nothing picture="package" advice="请从订单中选择" lead={['查看我的订单', lead]}>
+  <Nothing picture="package" advice="请从订单中选择" lead={['查看订单', lead]}>
     没有需要处理的商品
   </Nothing>
 );

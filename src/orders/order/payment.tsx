@@ -78,7 +78,7 @@ export const PaymentSheet = ({ update }: { update: () => void }) => (
 
 function Choice({ what, update }: { what: Unpaid; update: () => void }) {
   const chosen = way.value;
-  if (!chosen) return <p class="no-way">暂无可用的付款方式</p>;
+  if (!chosen) return <p class="no-way">没有可用的付款方式，请联系客服</p>;
   return (
     <>
       <p class="amount">

@@ -140,7 +140,7 @@ export const TopUp = () => (
         </>
       ) : (
         <p class="notice" role="status">
-          {isApp() ? '手机上没有可用的支付方式，暂时无法充值' : '请在手机 App 或微信中打开本页充值'}
+          {isApp() ? '手机上没有可用的付款方式，暂时无法充值' : '请在手机 APP 或微信中打开本页充值'}
         </p>
       )}
     </fieldset>
