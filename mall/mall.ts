@@ -4,7 +4,7 @@ import { type Column, createColumns, createTabBar } from './data/columns';
 import { createLevels, createMembers, type Level, type Member } from './data/members';
 import { createMerchants, type Merchant } from './data/merchants';
 import { createProducts, type Product } from './data/products';
-import { createReviews, type Review } from './data/reviews';
+import { createComments, createReviews, type Review } from './data/reviews';
 import {
   createDetails,
   createDictionary,
@@ -48,6 +48,7 @@ export function createMall(files: string): Mall {
   const merchants = createMerchants(files);
   const products = createProducts(files, merchants, now);
   const members = createMembers(files, now);
+  const articles = createArticles(files, now);
   return {
     files,
     members,
@@ -57,9 +58,9 @@ export function createMall(files: string): Mall {
     columns: createColumns(files),
     tabBar: createTabBar(files),
     products,
-    reviews: createReviews(files, products.values(), now),
+    reviews: [...createReviews(files, products.values(), now), ...createComments(files, articles, now)],
     merchants,
-    articles: createArticles(files, now),
+    articles,
     articleColumns: createArticleColumns(files),
     details: createDetails(files, members.get(4)?.user_account ?? ''),
     paymentWays: createPaymentWays(files),

@@ -9,8 +9,7 @@ export interface Article {
   content: string;
   image: string;
   read: number;
-  comment_count: number;
-  /** 1: stands first, with a badge. */
+  /** 1: stands first in its column, with a badge. */
   top: number;
   praisedBy: Set<number>;
   false_praise: number;
@@ -42,10 +41,12 @@ const columns: [id: number, fid: number, name: string, levels: string][] = [
   [1, 0, '好物志', '0'],
   [11, 1, '产地直击', '0'],
   [12, 1, '选购指南', '0'],
+  [13, 1, '钻石品鉴', '5'],
   [2, 0, '生活课', '0'],
   [21, 2, '厨房', '0'],
   [22, 2, '达人专享', '4,5'],
   [3, 0, '商城动态', '0'],
+  [4, 0, '达人内参', '3,4,5'],
   [8, 0, '市场公告', '0'],
 ];
 
@@ -193,6 +194,76 @@ const rows: ArticleRow[] = [
     ],
     739,
   ],
+  [
+    '下雪前一夜，茶山上的人修枝、盖草、等霜来',
+    '春天的第一芽，从这时算起',
+    'teacup-without-handle',
+    [1, 11],
+    ['入冬前的最后一件事，是给茶树盖上一层稻草。', '霜落下来，叶子里的涩味会退一点，来年的第一芽才甜。'],
+  ],
+  [
+    '涌泉蜜橘皮薄怕路远',
+    '一筐只装十五斤，挑夫走得比车还稳',
+    'tangerine',
+    [1, 11],
+    ['皮越薄，越经不起颠。山上的橘子是一担一担挑下来的。', '收到后请敞开箱子放一夜，再挑软的先吃。'],
+  ],
+  [
+    '冬天的葡萄园，剪掉九成枝条才有明年的甜',
+    '留下的每一根，都要养得起果',
+    'grapes',
+    [1, 11],
+    ['一株老藤只留六根结果枝，其余的全部剪掉。', '剪下来的枝条堆在田头，开春打碎了还给土地。'],
+  ],
+  [
+    '面包店凌晨三点的灯',
+    '老面要醒十六个小时',
+    'croissant',
+    [1, 11],
+    ['第一炉出来时，街上还没有人。', '当天没卖完的，打烊前送给环卫师傅。'],
+  ],
+  [
+    '海边的盐田，只有晴天开工',
+    '一担海水，二两盐',
+    'fish',
+    [1, 11],
+    ['盐工看云比看表多。风从东边来，就得抢收。', '粗盐适合腌菜，细盐留给汤。'],
+  ],
+  [
+    '买咖啡豆先看日期，再看产地',
+    '烘焙后第七天到第三十天最好喝',
+    'hot-beverage',
+    [1, 12],
+    ['袋子上的气阀不是装饰，新鲜的豆子一直在呼吸。', '一次别买超过两周的量，开封后放阴凉处，不进冰箱。'],
+  ],
+  [
+    '给孩子选书包：空包不超过一斤',
+    '背带宽过四厘米，肩膀不勒',
+    'backpack',
+    [1, 12],
+    ['试背时装上三本书，看包底是不是贴着腰。', '反光条比卡通图案重要。'],
+  ],
+  [
+    '雨伞的骨头，数一数再买',
+    '八根够用，十根抗风',
+    'umbrella',
+    [1, 12],
+    ['撑开后轻轻晃，伞骨不响才算结实。', '用完敞开晾干再收，能多用两年。'],
+  ],
+  [
+    '五款红酒盲品记录',
+    '钻石达人的十二月聚会',
+    'wine-glass',
+    [1, 13],
+    ['同一支酒，醒半小时和醒两小时是两个味道。', '下次聚会在三月，名额二十位。'],
+  ],
+  [
+    '达人如何安排一个月的红包',
+    '先领、再攒、月底用',
+    'red-envelope',
+    [4, 0],
+    ['阅读、签到、评价，三件小事加起来，够一家人一个月的纸巾。', '红包抵扣有上限，大件分两次买更划算。'],
+  ],
 ];
 
 const day = 86_400_000;
@@ -201,6 +272,7 @@ export function createArticles(files: string, now: number): Article[] {
   return rows.map(([title, summary, icon, [column, part], paragraphs, id], place) => {
     const [first = '', ...others] = paragraphs.map((text) => `<p>${text}</p>`);
     const words = [title, summary].map(encodeURIComponent).join('/');
+    const isPinned = place === 0 || place === 8;
     return {
       id: id ?? 301 + place,
       title,
@@ -208,10 +280,9 @@ export function createArticles(files: string, now: number): Article[] {
       create_time: now - (place * 4 + 1) * day,
       summary: `<p>${summary}</p>`,
       content: `${first}<p><img src="${files}/banners/${icon}/${words}.svg"></p>${others.join('')}`,
-      image: `${files}/goods/${icon}.svg`,
+      image: `${files}/${isPinned ? 'tiles/351x160' : 'goods'}/${icon}.svg`,
       read: 320 + scatter(title, 9000),
-      comment_count: 0,
-      top: place === 8 ? 1 : 0,
+      top: isPinned ? 1 : 0,
       praisedBy: new Set(),
       false_praise: scatter(summary, 260),
       hyperlink_url: place ? '' : 'goodDetails.html?id=10205',

@@ -1,6 +1,7 @@
 import type { Review as Shown } from '../../src/catalogue/records';
 import { refuse } from '../answer';
 import type { Mall, Member } from '../mall';
+import type { Article } from './articles';
 import { moveBalance } from './ledger';
 import { orderNumbered } from './orders';
 import { pick, scatter } from './picks';
@@ -85,6 +86,50 @@ export function createReviews(files: string, products: Iterable<Product>, now: n
   }
 }
 
+const remarks = [
+  '看完才知道，一罐蜜要等这么久。',
+  '写得真好，像跟着走了一趟。',
+  '照着做了一次，家里人都说好吃。',
+  '终于有人把这件事讲明白了，收藏。',
+  '希望多写写这样的文章！',
+  '想问下，外地能买到同样的吗？',
+];
+
+/** What has been said about the articles before the mall opened. */
+export function createComments(files: string, articles: Article[], now: number): Review[] {
+  const people = shoppers(files);
+  return articles.flatMap((article, row) =>
+    remarks.slice(row % 4).map((comment_content, place) => {
+      const seed = article.title + place;
+      const { id: user_id, name: user_name, head: user_head } = pick(people, seed);
+      return {
+        id: 3_000_000 + article.id * 100 + place,
+        about: 2,
+        product_id: article.id,
+        user_id,
+        user_name,
+        user_head,
+        is_anonymous: place === 3 ? 1 : 0,
+        create_time: now - place * place * 9 * 3_600_000 - scatter(seed, 3_600_000),
+        product_attribute: article.title,
+        comment_content,
+        comment_points: 5,
+        praisedBy: new Set<number>(),
+        false_praise: scatter(seed, 40),
+        order_product:
+          place === 2 ? [{ image_url: article.image }, { image_url: `${files}/goods/cooked-rice.svg` }] : [],
+        video: '',
+        childList: comment_content.includes('想问')
+          ? [{ comment_content: '可以的，搜索同名商品就能找到。' }]
+          : [],
+        is_top: place ? 0 : 1,
+        obj_type: place === 1 ? 1 : 2,
+        order_number: '',
+      };
+    }),
+  );
+}
+
 type Draft = Pick<
   Review,
   | 'product_id'
@@ -109,7 +154,7 @@ export function addComment(mall: Mall, member: Member, about: number, draft: Dra
     false_praise: 0,
     childList: [],
     is_top: 0,
-    obj_type: 0,
+    obj_type: about,
     order_number: '',
     ...draft,
   };

@@ -106,7 +106,7 @@ export interface Review extends Authored, CommentMedia {
   is_praise: number;
   false_praise: number;
   /** The merchant's answers. */
-  childList: { comment_content: string }[];
+  childList: { comment_content: string; user_name?: string }[];
 }
 
 /** A nearby shop of the mall's own, as its merchant's record describes it. */

@@ -1,6 +1,7 @@
 import { type Answers, type Question, refuse } from '../../answer';
-import { addComment, addReview } from '../../data/reviews';
+import { addComment, addReview, type Review } from '../../data/reviews';
 import { counted } from '../../lists';
+import type { Mall, Member } from '../../mall';
 
 export const answers: Answers = {
   /** Reviews of a product; with `obj_type` the comments on an article (2) or a merchant of the alliance (3). */
@@ -41,21 +42,12 @@ export const answers: Answers = {
       order_product: pictures.map((image_url) => ({ image_url })),
       video: videos.join(),
     };
+    if (params.fid && params.fid !== '0') return replyTo(mall, own, Number(params.fid), draft);
     const { review, giveIntegral } =
       obj_type === '1'
         ? addReview(mall, own, order_number, draft)
         : { review: addComment(mall, own, 2, draft), giveIntegral: 0 };
-    return {
-      id: review.id,
-      comment_content: review.comment_content,
-      create_time: review.create_time,
-      product_id: review.product_id,
-      product_attribute: review.product_attribute,
-      login_user_id: own.id,
-      login_user_name: own.user_name,
-      login_user_head: own.user_head,
-      giveIntegral,
-    };
+    return { ...written(review, own), giveIntegral };
   },
 
   'phone/praise/add_praise'(question) {
@@ -68,6 +60,34 @@ export const answers: Answers = {
     praised(question).delete(own.id);
   },
 };
+
+/** What its writer learns of a comment, to show it at once. */
+const written = (comment: Pick<Review, 'id' | 'create_time' | keyof Said>, own: Member) => ({
+  id: comment.id,
+  comment_content: comment.comment_content,
+  create_time: comment.create_time,
+  product_id: comment.product_id,
+  product_attribute: comment.product_attribute,
+  login_user_id: own.id,
+  login_user_name: own.user_name,
+  login_user_head: own.user_head,
+});
+
+type Said = Pick<Review, 'comment_content' | 'product_id' | 'product_attribute'>;
+
+/** An answer to a comment stands below it, the latest last. */
+function replyTo(
+  mall: Mall,
+  own: Member,
+  fid: number,
+  { comment_content, product_id, product_attribute }: Said,
+) {
+  const parent = mall.reviews.find((review) => review.id === fid && review.product_id === product_id);
+  if (parent?.about !== 2) refuse('评论不存在或已删除');
+  parent.childList.push({ comment_content, user_name: own.user_name });
+  const id = fid * 1000 + parent.childList.length;
+  return written({ id, create_time: Date.now(), comment_content, product_id, product_attribute }, own);
+}
 
 /** Who has written anonymously is known to the mall alone; his order would tell it as well. */
 const nobody = { user_id: 0, user_name: '', user_head: '', order_number: '' };

@@ -1,6 +1,5 @@
 import { type Answers, refuse } from '../../answer';
 import { createModules } from '../../data/modules';
-import { page } from '../../lists';
 import { partOf } from '../../mall';
 import { forSale, listed } from '../catalogue/goods';
 
@@ -24,11 +23,5 @@ export const answers: Answers = {
     return forSale(mall)
       .filter(({ id }) => ids.includes(id))
       .map(listed);
-  },
-
-  'article/find_article'({ mall, params }) {
-    const ids = (params.ids ?? '').split(',').map(Number);
-    const found = mall.articles.filter(({ id }) => ids.includes(id));
-    return page(found, params).map(({ content, praisedBy, ...article }) => article);
   },
 };

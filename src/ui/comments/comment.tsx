@@ -14,8 +14,8 @@ export interface Comment extends Authored, CommentMedia, Praised {
   is_top: number;
   /** 1: its author has bought what he writes about. */
   obj_type: number;
-  /** What the author of the article has answered. */
-  childList: { comment_content: string }[] | null;
+  /** What its author, or another member, has answered. */
+  childList: { comment_content: string; user_name?: string }[] | null;
 }
 
 /** One row of a list of comments. `age` says when it was written, in the words of the page. */

@@ -9,14 +9,14 @@ const threshold = 100;
 /** How far down the content waits for the answer. */
 const rest = 44;
 
-/** A box that scrolls by itself. Pulled down at its top it asks for its content anew. */
+/** A box that scrolls by itself. Pulled down at its top it asks for its content anew, where there is a `refresh`. */
 export function PullDown({
   refresh,
   scroller,
   onScroll,
   children,
 }: {
-  refresh: () => Promise<unknown>;
+  refresh?: () => Promise<unknown>;
   /** Gets the element that scrolls, to put it back where it was. */
   scroller?: (element: HTMLElement) => void;
   onScroll?: (top: number) => void;
@@ -42,7 +42,8 @@ export function PullDown({
     };
     const start = ({ touches }: TouchEvent) => {
       const [touch] = touches;
-      const canPull = touch && touches.length === 1 && element.scrollTop <= 0 && !isBusy.value;
+      const canPull =
+        calls.current.refresh && touch && touches.length === 1 && element.scrollTop <= 0 && !isBusy.value;
       finger = canPull ? { x: touch.clientX, y: touch.clientY } : null;
       pulled = 0;
     };
@@ -66,7 +67,7 @@ export function PullDown({
       isBusy.value = true;
       place(rest, true);
       try {
-        await calls.current.refresh();
+        await calls.current.refresh?.();
       } finally {
         isBusy.value = false;
         place(0, true);

@@ -1,0 +1,113 @@
+import { isOpenTo } from '../../../src/content/columns';
+import { type Answers, type Question, refuse } from '../../answer';
+import type { Article } from '../../data/articles';
+import { moveBalance } from '../../data/ledger';
+import { counted, page } from '../../lists';
+import { type Mall, type Member, partOf } from '../../mall';
+
+/** Whether a column or a part of one is for this visitor. 0 is all of a column. */
+function isOpen(mall: Mall, id: number, visitor: Member | undefined): boolean {
+  const column = mall.articleColumns.find((one) => one.id === id);
+  return !column || isOpenTo(column, visitor?.star);
+}
+
+const columnsOf = ({ consult_column_id }: Article) => consult_column_id.split(',').map(Number);
+
+/** What is closed to a visitor is kept from him wherever he asks for it. */
+function readable({ mall, visitor }: Question): Article[] {
+  const own = visitor();
+  return mall.articles.filter(
+    (article) =>
+      columnsOf(article).some((id) => isOpen(mall, id, own)) &&
+      isOpen(mall, article.subordinate_column_id, own),
+  );
+}
+
+const articleAskedFor = (question: Question, id: string | undefined): Article =>
+  readable(question).find((article) => article.id === Number(id)) ?? refuse('文章不存在或已删除');
+
+const commentsOn = ({ reviews }: Mall, { id }: Article) =>
+  reviews.filter(({ about, product_id }) => about === 2 && product_id === id).length;
+
+function listed(mall: Mall, article: Article) {
+  const { content, praisedBy, ...rest } = article;
+  return { ...rest, comment_count: commentsOn(mall, article) };
+}
+
+/** What reading an article to its end brings, in red packets and contribution. */
+const reward = { myIntegral: 2, myContribute: 1 };
+
+/** The articles for which members have had it, by the number of the member. */
+const rewarded = partOf(() => new Map<number, Set<number>>());
+
+export const answers: Answers = {
+  'article/find_article_column': ({ mall, params }) =>
+    page(
+      mall.articleColumns.filter(({ type }) => type === Number(params.type)),
+      params,
+    ),
+
+  'article/find_article'(question) {
+    const { mall, params } = question;
+    const { ids, consult_column_id, subordinate_column_id = '0' } = params;
+    const named = ids?.split(',').map(Number);
+    const found = readable(question).filter((article) => {
+      if (named) return named.includes(article.id);
+      const isPart =
+        subordinate_column_id === '0' || article.subordinate_column_id === Number(subordinate_column_id);
+      return isPart && columnsOf(article).includes(Number(consult_column_id));
+    });
+    // The operator has put those of a module in order himself.
+    if (!named) found.sort((a, b) => b.top - a.top);
+    return counted(
+      found.map((article) => listed(mall, article)),
+      params,
+    );
+  },
+
+  'article/find_article_detail'(question) {
+    const { praisedBy, ...article } = articleAskedFor(question, question.params.id);
+    const own = question.visitor();
+    return {
+      ...article,
+      isPraise: own && praisedBy.has(own.id) ? 1 : 0,
+      false_praise: article.false_praise + praisedBy.size,
+    };
+  },
+
+  'article/update_read'(question) {
+    articleAskedFor(question, question.params.id).read += 1;
+  },
+
+  'article/recommend_article'(question) {
+    const { mall, params } = question;
+    const columns = (params.consultColumnId ?? '').split(',').map(Number);
+    return readable(question)
+      .filter((article) => article.id !== Number(params.id))
+      .filter((article) => columnsOf(article).some((id) => columns.includes(id)))
+      .slice(0, Number(params.limit))
+      .map((article) => {
+        const { comment_count: commentCount, ...rest } = listed(mall, article);
+        return { ...rest, commentCount };
+      });
+  },
+
+  'viewReward/select': () => [reward],
+
+  'phone/viewRewardRecord/selectViewReward': ({ mall, params, member }) =>
+    rewarded(mall).get(member().id)?.has(Number(params.objId))
+      ? [{ integral: reward.myIntegral, contribute: reward.myContribute }]
+      : [],
+
+  /** A member has the reward of an article once, however often he claims it. */
+  'phone/viewRewardRecord/getViewReward'(question) {
+    const own = question.member();
+    const article = articleAskedFor(question, question.params.obj_id);
+    if (!article.is_view_reward) refuse('该文章没有阅读奖励');
+    const had = rewarded(question.mall).get(own.id) ?? new Set();
+    if (had.has(article.id)) refuse('您已领取过该文章的阅读奖励');
+    rewarded(question.mall).set(own.id, had.add(article.id));
+    moveBalance(own, 'user_integral', reward.myIntegral, 55);
+    moveBalance(own, 'user_contribute', reward.myContribute, 51);
+  },
+};
