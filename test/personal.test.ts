@@ -147,10 +147,9 @@ test('what does not come can be asked for again, and what was there stays', asyn
   await again.waitFor();
   await page.getByRole('heading', { name: '林小满' }).waitFor();
   await page.getByRole('button', { name: '修改密码' }).waitFor();
-  await page.locator('.wallet').waitFor({ state: 'detached' });
+  await balance(page, '现金红包').waitFor();
   for (const path of paths) shop.mall.next(path);
   await again.click();
-  await page.locator('.wallet').waitFor();
   await again.waitFor({ state: 'detached' });
   await page
     .getByRole('button', { name: /待发货/ })

@@ -82,6 +82,29 @@ test('a transfer without an answer leads to the records, and is not sent twice',
   await until('the balance', () => own.user_balance === 790);
 });
 
+test('red packets go as far as they reach, and only as the rule allows', async () => {
+  const own = shop.member();
+  const payee = shop.member(10);
+  const before = payee.user_integral;
+  own.user_integral = 88;
+  const page = await shop.visit('browser', 'integral.html', 'member');
+  const tries: [number: string, refusal: string][] = [
+    ['90', '转出红包不能大于你的红包余额(88)!'],
+    ['15.5', '转出红包可以是10的倍数且必须在10~1000之间!'],
+  ];
+  for (const [number, refusal] of tries) {
+    await fillTransfer(page, { number, account: payee.user_account });
+    await page.waitForSelector('.payee');
+    await page.click('button[type=submit]');
+    await told(page, refusal);
+  }
+  await page.fill('.amount input', '30');
+  await page.click('button[type=submit]');
+  await page.click('#dialog:has-text("其中1.5红包为手续费") .answers >> text=确定');
+  await page.waitForSelector('.balance-left >> text=57');
+  assert.deepEqual([own.user_integral, payee.user_integral], [57, before + 30]);
+});
+
 test('a payout is held back, paid or returned, and goes to the account of now', async () => {
   const own = shop.member();
   own.user_balance = 500;

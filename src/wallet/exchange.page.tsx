@@ -1,5 +1,5 @@
 import { $_GET, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } from 'shell';
-import { refreshBalances } from '../ui/balances/figures';
+import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { Purse } from '../ui/balances/purse';
 import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
@@ -51,6 +51,7 @@ const Exchange = () => (
       label={isCash ? '账户余额' : '贡献度余额'}
       amount={shown()}
       picture={isCash ? 'yen-banknote' : 'glowing-star'}
+      again={userInfo.isMissing.value ? userInfo.ask : undefined}
     >
       <button type="button" class="part go" onClick={set_rule}>
         查看规则

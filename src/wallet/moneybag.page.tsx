@@ -58,7 +58,7 @@ function Home() {
         label="货款余额(元)"
         amount={balance === undefined ? undefined : inYuan(balance)}
         picture="shopping-bags"
-        again={userInfo.isMissing.value ? refreshBalances : undefined}
+        again={userInfo.isMissing.value ? userInfo.ask : undefined}
       >
         {isAwaited.value && (
           <p class="part" role="status">

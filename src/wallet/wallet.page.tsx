@@ -14,7 +14,7 @@ import {
   whenShown,
 } from 'shell';
 import { matters, rightsOf } from '../account/personal/rights';
-import { pools, userInfo } from '../ui/balances/figures';
+import { type MemberRecord, pools, userInfo } from '../ui/balances/figures';
 import { type Ledger, type LedgerKey, type Line, ledgers } from '../ui/balances/ledgers';
 import { ledgerRows, Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
@@ -41,9 +41,8 @@ const isPart = Boolean(range || month);
 const isPool = kind === 'pool' || kind === 'pool1' || kind === 'allpool';
 const source = isPool ? pools : userInfo;
 const amount = computed(() => {
-  const found = isPool
-    ? pools.answer.value?.[kind]
-    : userInfo.answer.value?.[ledger.figure ?? 'user_balance'];
+  const record: Partial<MemberRecord> | null = userInfo.answer.value ?? phoneUser.value;
+  const found = isPool ? pools.answer.value?.[kind] : ledger.figure && record?.[ledger.figure];
   const text = given.value || String(found ?? '');
   return text && (ledger.isYuan ? inYuan(text) : text);
 });

@@ -12,6 +12,7 @@ import {
   toast,
   whenShown,
 } from 'shell';
+import { pools } from '../ui/balances/figures';
 import { actualPool, type PoolSums } from '../ui/balances/pools';
 import { Purse } from '../ui/balances/purse';
 import { oneAtATime } from '../ui/one-at-a-time';
@@ -19,6 +20,8 @@ import { type Needed, needed } from '../ui/waiting/needed';
 import { getTimestamp, type Month, monthsSince } from './months';
 
 const type = decoded($_GET.type) || 'pool';
+/** What the page before has shown of the whole pool. */
+const given = decoded($_GET.param);
 
 /** The pool was opened then. */
 const years = monthsSince({ year: 2018, month: 11 }, new Date()).map(({ year, months }) => ({
@@ -39,6 +42,7 @@ ready(() => {
   set_header('walletGroup', '实际奖金池');
   if (!phoneUser.value) return;
   show(<Pool />);
+  if (!given) pools.ask();
   const [present] = years;
   if (present) showDate(present);
   // This month still changes.
@@ -64,7 +68,12 @@ const towallet = oneAtATime(async ({ month, figure }: Year['months'][number]) =>
 
 const Pool = () => (
   <main class="pool-months">
-    <Purse label="实际奖金池" amount={decoded($_GET.param) || undefined} picture="money-bag" />
+    <Purse
+      label="实际奖金池"
+      amount={given || pools.answer.value?.pool}
+      picture="money-bag"
+      again={pools.isMissing.value ? pools.ask : undefined}
+    />
     {years.map((year) => (
       <section key={year.year}>
         <h2>

@@ -11,7 +11,7 @@ import { ledgerOf } from './tiles';
 interface Figure {
   title: string;
   count: () => number | string | null | undefined;
-  open: (count: string) => void;
+  open: () => void;
 }
 
 const isMoreOpen = signal(false);
@@ -29,7 +29,10 @@ const figures: Record<FigureName, Figure> = {
   expected: {
     title: '预计额度',
     count: () => record()?.expected_option_stock,
-    open: (amount) => goTo(ledgerOf({ kind: 'expected_option_stock', amount })),
+    open: () =>
+      goTo(
+        ledgerOf({ kind: 'expected_option_stock', amount: String(record()?.expected_option_stock ?? '') }),
+      ),
   },
   held: {
     title: '持有额度',
@@ -83,7 +86,7 @@ const Row = ({ of: names, hasMore }: { of: FigureName[]; hasMore?: true }) => (
           <button
             type="button"
             aria-expanded={name === 'fans' ? areFansOpen.value : undefined}
-            onClick={() => open(number)}
+            onClick={open}
           >
             <b class={number.length > 7 ? 'long' : ''}>{number}</b>
             {title}

@@ -27,5 +27,5 @@ test('the pools are what is in them less what is taken off', () => {
   assert.deepEqual(pools, { pool: '7.50', pool1: '0.20', allpool: '1.25' });
   const [, , , pool] = tilesOf(rights(20), record({ alliancesAgentCount: 0 }), pools);
   assert.equal(pool && ledgerOf(pool), 'walletGroup?type=pool&param=7.50');
-  assert.equal(ledgerOf({ kind: 'amount', amount: '' }), 'wallet?type=amount&param=0');
+  assert.equal(ledgerOf({ kind: 'amount', amount: '' }), 'wallet?type=amount&param=');
 });

@@ -17,7 +17,7 @@ type Row = [
   title: string,
   kind: string,
   of: keyof MemberRecord | keyof Pools,
-  more?: { unit?: string; isHis?: (record: MemberRecord) => boolean },
+  more?: { unit?: string; isHis?: (record: Partial<MemberRecord>) => boolean },
 ];
 
 const yuan = { unit: '元' };
@@ -47,7 +47,7 @@ const table: Row[] = [
   ],
 ];
 
-export function tilesOf(rights: Rights, record: MemberRecord, pools: Pools | null): Tile[] {
+export function tilesOf(rights: Rights, record: Partial<MemberRecord>, pools: Pools | null): Tile[] {
   const amounts = { ...record, ...pools };
   return table
     .filter(([code, , , , more]) => (!code || rights.get(code)) && (more?.isHis?.(record) ?? true))
@@ -59,9 +59,9 @@ export function tilesOf(rights: Rights, record: MemberRecord, pools: Pools | nul
     }));
 }
 
-/** The ledger behind a tile; that of the whole pool has a page of its own. */
+/** The ledger behind a tile; that of the whole pool has a page of its own. It finds an amount itself that is unknown here. */
 export const ledgerOf = ({ kind, amount }: Pick<Tile, 'kind' | 'amount'>) =>
-  `${kind === 'pool' ? 'walletGroup' : 'wallet'}?type=${kind}&param=${encodeURIComponent(amount || 0)}`;
+  `${kind === 'pool' ? 'walletGroup' : 'wallet'}?type=${kind}&param=${encodeURIComponent(amount)}`;
 
 /** In fours, as many as a slide holds. */
 export const inSlides = <T>(tiles: readonly T[]): T[][] =>

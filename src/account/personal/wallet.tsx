@@ -1,7 +1,7 @@
 import './wallet.css';
 import { signal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
-import { goTo, passing, stored } from 'shell';
+import { goTo, passing, phoneUser, stored } from 'shell';
 import { pools, userInfo } from '../../ui/balances/figures';
 import { Carousel } from '../../ui/pictures/carousel';
 import { Card } from './card';
@@ -25,9 +25,10 @@ function show(place: number): void {
 
 /** What the member has, four balances to a slide. */
 export function Wallet() {
-  const record = userInfo.answer.value;
+  // Until his record is there, it holds what the phone knows. Whether he runs a region, only the record tells.
+  const record = userInfo.answer.value ?? (phoneUser.value && { ...phoneUser.value, alliancesAgentCount: 0 });
   if (!record || !permissions.answer.value) {
-    if (userInfo.isMissing.value || permissions.isMissing.value) return null;
+    if (permissions.isMissing.value) return null;
     return (
       <Card title="我的钱包" class="wallet">
         <i class="awaited-tiles" role="status" aria-label="正在加载" />

@@ -34,6 +34,7 @@ test('amounts are computed in decimals', () => {
     [accMul, 1.5e-7, 2, 3e-7],
     [accDiv, 0.3, 0.1, 3],
     [accDiv, 6.9, 0.03, 230],
+    [accDiv, 0.7, 100, 0.007],
     [accDiv, 10, 0, Number.POSITIVE_INFINITY],
     [accDiv, 0, 0, Number.NaN],
   ];

@@ -22,7 +22,7 @@ export function accMul(a: Amount, b: Amount): number {
 export function accDiv(a: Amount, b: Amount): number {
   const x = readDigits(a);
   const y = readDigits(b);
-  return (x.digits / y.digits) * 10 ** (y.decimals - x.decimals);
+  return (x.digits * 10 ** y.decimals) / (y.digits * 10 ** x.decimals);
 }
 
 /** Rounds to `fixed` decimals, halves going up: 2.675 gives 2.68, though the number kept for it lies just below. */

@@ -1,6 +1,6 @@
 import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
-import { inYuan, noAnswer, phoneUser, send, toast, whole } from 'shell';
-import { held, refreshBalances, spend } from '../balances/figures';
+import { inYuan, noAnswer, phoneUser, Retry, send, toast, whole } from 'shell';
+import { held, refreshBalances, spend, userInfo } from '../balances/figures';
 import type { Line } from '../balances/ledgers';
 import { Movements } from '../balances/movements';
 import { Form } from '../forms/form';
@@ -220,6 +220,7 @@ export const TransferRecords = ({ of: { kind, records } }: { of: Transfer }) => 
     <p class="balance-left">
       剩余{kind.word} ：<b>{plain(kind, phoneUser.value?.[kind.figure])}</b>
     </p>
+    {userInfo.isMissing.value && <Retry again={userInfo.ask} />}
     <Movements of={records} empty="暂无互转记录哦~" end="已经显示全部信息了" />
   </PullDown>
 );
