@@ -66,15 +66,15 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
   ]);
   const newVisitor: Shop['newVisitor'] = async (setting, as = 'guest', ownBrowser = browser) => {
     const { origin } = addressIn(setting, '', mall.port);
-    const localStorage = [...popUpsSeen(), ...(as === 'member' ? await logIn(mall) : [])];
+    const records = [...popUpsSeen(), ...(as === 'member' ? await logIn(mall) : [])];
     const context = await ownBrowser.newContext({
       ...(setting === 'browser' ? phoneBrowser : { viewport: { width: 1000, height: 900 } }),
-      storageState: { cookies: [], origins: [{ origin, localStorage }] },
       // To compress every answer would take the mall longer than all the rest.
       extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
     });
     // The tests' own compiler names functions with this helper, also those that run in the page.
     await context.addInitScript('globalThis.__name = (named) => named');
+    await context.addInitScript(rememberVisitor, { origin, records });
     return context.newPage();
   };
   return {
@@ -105,6 +105,17 @@ export async function openSharedShop(): Promise<Shop> {
   after(shop.close);
   afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
   return shop;
+}
+
+/**
+ * Runs before each page of a visitor, and on his first one writes what the site keeps of him. The browser's own way to
+ * begin with such records opens a page for them, which costs as much as a journey's first page.
+ */
+function rememberVisitor(known: { origin: string; records: { name: string; value: string }[] }): void {
+  if (location.origin !== known.origin || document.cookie.includes('visited')) return;
+  // biome-ignore lint/suspicious/noDocumentCookie: The one thing that no page of the mall changes.
+  document.cookie = 'visited=1; path=/';
+  for (const { name, value } of known.records) localStorage.setItem(name, value);
 }
 
 /** The home page's daily pop-ups would lie over what a test wants to tap. The journeys about them empty these records. */
