@@ -8,7 +8,7 @@ import { rowAtRest, rowUnderFinger } from './swipe-rows';
 const {
   outputFiles: [script, ...styles],
 } = await build({
-  entryPoints: ['swipe-rows.ts', '../shell/screen/theme.css', 'swipe-rows.css'].map(
+  entryPoints: ['swipe-rows.ts', '../../shell/screen/theme.css', 'swipe-rows.css'].map(
     (file) => `${import.meta.dirname}/${file}`,
   ),
   bundle: true,
