@@ -1,3 +1,4 @@
+import { storeAddress } from '../../src/checkout/stores';
 import type { DetailLine, OrderDetail } from '../../src/orders/records';
 import { roundFixed } from '../../src/shell/values/money';
 import { refuse } from '../answer';
@@ -106,7 +107,7 @@ const orders = partOf((mall): Orders => {
     is_yourself: 1,
     agent_id: store?.id,
     agent_name: store?.agentName,
-    agent_address: store?.agentDetailedAddress,
+    agent_address: store && storeAddress(store),
   };
   past(8, 1, 6 * 60 * minute, { ...byStore, distributionMode: 3 });
   past(9, 1, 3 * 60 * minute, { ...byStore, distributionMode: 2 });

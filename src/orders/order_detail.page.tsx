@@ -23,7 +23,15 @@ import { getCollectionGoods, Recommended } from './detail/recommended';
 import { StateHead } from './detail/state-head';
 import { followOrder } from './hand-over';
 import type { DetailLine, OrderDetail } from './records';
-import { type AfterSaleButton, afterSaleButton, hasParcel, headline, isPaid, statePicture } from './states';
+import {
+  type AfterSaleButton,
+  afterSaleButton,
+  hasParcel,
+  headline,
+  isCollected,
+  isPaid,
+  statePicture,
+} from './states';
 
 const { order_number = '' } = $_GET;
 
@@ -98,7 +106,7 @@ const Order = ({ order, kinds }: Shown) => (
   <>
     <StateHead text={headline(order)} picture={statePicture(order)} />
     {isPaid(order) && <ParcelRow order={order} />}
-    <Consignee of={order} />
+    {isCollected(order) ? <Store of={order} /> : <Consignee of={order} />}
     <section class="order-goods">
       <button type="button" class="merchant go" onClick={() => goTo(`store?id=${order.merchant_id}`)}>
         {order.merchant_name}
@@ -143,6 +151,15 @@ function ParcelRow({ order }: { order: OrderDetail }) {
     </button>
   );
 }
+
+const Store = ({ of: { agent_name, agent_address } }: { of: OrderDetail }) => (
+  <section class="consignee">
+    <p>
+      <b>到店自取：{agent_name}</b>
+    </p>
+    <p>门店地址：{agent_address}</p>
+  </section>
+);
 
 function Consignee({ of }: { of: OrderDetail }) {
   const { consignee_name, phone, province, city, region, detailed_address } = of.address_map;

@@ -27,6 +27,9 @@ interface OrderFacts {
   is_yourself: number;
   /** 1 by courier, 2 collected at the store, 3 brought by the store. */
   distributionMode?: number;
+  /** That store. */
+  agent_name?: string;
+  agent_address?: string;
   /** The payment way that was chosen when the order was placed; 7 offline. */
   advance_pay: number;
   /** What is to be paid, freight included, and the red packets that went into it. */

@@ -60,9 +60,15 @@ const orderRules: OrderRule[] = [
 
 const unknownState: OrderRule = { when: {}, label: '', detail: '', actions: [] };
 
+/** A store hands goods over where nothing says that it brings them. */
+const storeMode = ({ distributionMode }: Pick<Codes, 'distributionMode'>) => Number(distributionMode) || 2;
+
+/** Whether the member goes to a store for his goods. */
+export const isCollected = (order: Pick<Codes, 'is_yourself' | 'distributionMode'>) =>
+  Number(order.is_yourself) === 1 && storeMode(order) === 2;
+
 function ruleOf(order: Codes): OrderRule {
-  // A store hands goods over where nothing says that it brings them.
-  const codes: Codes = { ...order, distributionMode: order.distributionMode || 2 };
+  const codes: Codes = { ...order, distributionMode: storeMode(order) };
   const fits = ({ when }: OrderRule) =>
     (Object.keys(when) as (keyof Codes)[]).every((code) => Number(codes[code]) === when[code]);
   return orderRules.find(fits) ?? unknownState;

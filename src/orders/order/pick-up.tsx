@@ -11,22 +11,28 @@ const tip = ['温馨提示：凭借此二维码可以在商城线下店', '领�
  * Shows the code that the store's staff scan when the member collects his goods. `update` shows how the orders stand
  * afterwards.
  */
-export async function yourself({ id }: Order, update: () => void): Promise<void> {
+export async function yourself(order: Order, update: () => void): Promise<void> {
+  const { id } = order;
   const url = `${agentDomain}selfMade.html`;
   const find = () =>
     send<string>('phone/third/invite_code', { url, id, user_head: phoneUser.value?.user_head ?? '' });
   try {
-    await showCode('自取二维码', find, PickUpCode, update);
+    await showCode('自取二维码', find, (code) => <PickUpCode of={order} code={code} />, update);
   } catch (reason) {
     if (!(reason instanceof Refusal) || reason.message !== '到店自取成功') throw reason;
     showCollected(update);
   }
 }
 
-const PickUpCode = (code?: string) => (
+const PickUpCode = ({ of: { agent_name, agent_address }, code }: { of: Order; code?: string }) => (
   <div class="pick-up-code">
     <h2>自取二维码</h2>
     {code ? <Code address={code} /> : <i class="waiting" />}
+    <p>
+      <b>{agent_name}</b>
+      <br />
+      {agent_address}
+    </p>
     <p class="tip">{tip.join('')}</p>
     {isWxBrowser() ? (
       <p>长按图片保存</p>
