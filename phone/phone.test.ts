@@ -342,6 +342,9 @@ test('dialogs answer the page that asked and go when it does', async () => {
     await until([answer], () => launch.evaluate(() => window.heard));
   }
   assert.deepEqual(told, ['/brevashop/notify/wxpay.shtml prepayid=7']);
+  await page.evaluate(() => window.phone.setWeChatInstalled(false));
+  const channels = 'runtime.paymentChannels().then((all) => all.map(({ id }) => id))';
+  assert.deepEqual(await launch.evaluate(channels), ['alipay']);
 
   await launch.evaluate(`runtime.dialogs.waiting('加载中'); void runtime.dialogs.alert('旧的')`);
   await until(2, () => page.locator('.cover').count());

@@ -61,7 +61,10 @@ export function runtimeFor(page: Page, own: AppView): Runtime {
       if (!position.value) throw new Failure(1, '用户拒绝了定位权限');
       return { ...position.value };
     },
-    paymentChannels: async () => [paymentChannel(page, 'wxpay'), paymentChannel(page, 'alipay')],
+    paymentChannels: async () =>
+      hasWeChat.value
+        ? [paymentChannel(page, 'wxpay'), paymentChannel(page, 'alipay')]
+        : [paymentChannel(page, 'alipay')],
     loginServices: async () => loginServices(page),
     shareServices: async () => shareServices(page),
     packageVersion,

@@ -33,6 +33,7 @@ export const paymentChannel = (owner: object, id: PaymentChannel['id']): Payment
 const failures = [new Failure(-3, '发送失败'), unauthorised, new Failure(-5, '微信不支持')];
 
 export async function pay(owner: object, id: PaymentChannel['id'], order: unknown): Promise<void> {
+  if (id === 'wxpay' && !hasWeChat.value) throw notInstalled;
   const fields = readOrder(id, order);
   if (!fields) throw new Failure(failed.code, '订单信息有误');
   // WeChat itself knows what a prepaid order costs.
