@@ -170,13 +170,19 @@ test('a member whom WeChat has brought binds his phone before his first order', 
   await frame.waitForFunction(() => 'Shell' in window && Shell.phoneUser.value?.is_wechat === 1);
 });
 
-test('a member without a phone is asked for one before he sets a password', async () => {
+test('a member without a phone is asked for one before he sets a password, and where his profile has none', async () => {
   for (const one of shop.mall.mall.members.values()) one.unionid = '';
-  const { frame } = await joinThroughWeChat('modifyPsw.html?type=secpwd&user_referee=13600010005');
+  const { page, frame } = await joinThroughWeChat('modifyPsw.html?type=secpwd&user_referee=13600010005');
+  const question = '[role="dialog"] >> text=为保证账号安全，请绑定您的手机号';
   await frame.click('[role="dialog"] >> [aria-label="关闭"]');
   await frame.waitForSelector('[role="dialog"]', { state: 'detached' });
   await frame.click('button >> text="绑定手机号"');
-  await frame.waitForSelector('[role="dialog"] >> text=为保证账号安全，请绑定您的手机号');
+  await frame.waitForSelector(question);
+
+  await frame.evaluate(() => void Shell.goTo('amendUserInfo')).catch(unlessLeft);
+  const profile = await arriveAt(page, 'amendUserInfo.html?user_referee=13600010005');
+  await profile.click('text=点击绑定手机号');
+  await profile.waitForSelector(question);
 });
 
 test('a signed-in member ties WeChat to his account, in the WeChat browser and in the app', async () => {

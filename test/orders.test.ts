@@ -254,12 +254,17 @@ test('an opener that names a tab gets it, and who comes back finds his tab and r
 
 test('goods are collected with a code, which can be saved', async () => {
   const { mall } = shop.mall;
-  const order = buyAndPay({ is_yourself: 1, distributionMode: 2 });
-  const page = await shop.visit('browser', 'order.html?key=2', 'member');
+  const agent_address = '浙江省杭州市西湖区文三路 20 号';
+  const order = buyAndPay({ is_yourself: 1, distributionMode: 2, agent_name: '文三路店', agent_address });
+  const page = await shop.visit('browser', `order_detail.html?order_number=${order.order_number}`, 'member');
+  const detail = await page.innerText('.consignee');
+  assert.deepEqual([detail.includes(agent_address), detail.includes('收货地址')], [true, false]);
+  await page.goto(`${shop.mall.url}/dist/order.html?key=2`);
   await page.click('[aria-label="到店自取说明"]');
   await page.click('[role="dialog"][aria-label="到店自取说明"] >> [aria-label="关闭"]');
   await page.click('text="到店自取"');
   const code = (await page.getAttribute('.pick-up-code img', 'src')) ?? '';
+  await page.waitForSelector(`.pick-up-code >> text=${agent_address}`);
   const link = Buffer.from(/codes\/(.+)\.svg/.exec(code)?.[1] ?? '', 'base64url').toString();
   assert.match(link, /^http:\/\/agent\.localhost:\d+\/dist\/selfMade\.html\?user_id=1$/);
   const [file] = await Promise.all([page.waitForEvent('download'), page.click('text=保存图片')]);
@@ -296,8 +301,12 @@ test('what the mall does not tell can be asked for again, and what was there sta
   const order = buyAndPay();
   ship(shop.mall.mall, order);
   await open(`order_detail.html?order_number=${order.order_number}`);
+  shop.mall.next('phone/product/find_like_product', { drop: true, always: true });
   await failing(page, 'phone/order/find_order_logistics', () => page.click('text=点击查看物流详情'));
   await page.waitForSelector('text=快件已揽收');
+  shop.mall.next('phone/product/find_like_product');
+  await page.click('.liked >> text=加载失败，点击重试');
+  await page.waitForSelector('.liked .goods-card');
   const question = shop.asked('phone/order/find_order_logistics').at(-1);
   assert.deepEqual(
     [question?.params.text, question?.params.logistics_code],

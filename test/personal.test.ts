@@ -96,6 +96,7 @@ for (const setting of ['browser', 'app'] as const) {
     const [last] = own.signs.slice(-1);
     assert.equal(own.user_integral, packets + Number(last?.integral));
     await sign.getByText(`已经获得${last?.integral}元红包`).waitFor();
+    await sign.getByText('下次签到即可获得').waitFor();
 
     own.favorites = [];
     own.trail = [];

@@ -200,11 +200,11 @@ test('the report counts for everybody in the team, and asks again for those who 
   await page.click('[aria-label^=等级]');
   await page.click('.choose-one >> text=银牌达人');
   assert.equal(await page.locator('tbody tr').count(), 2);
-  shop.mall.next('phone/teamProductConfig/findTeamUser', { refuse: '请稍后再试' });
+  shop.mall.next('phone/teamProductConfig/findTeamUser', { drop: true, always: true });
   await page.click('text=查 询');
-  await page.waitForSelector('text=请稍后再试');
+  await told(page, '网络异常，请稍后再试');
   assert.equal(await page.locator('tbody tr').count(), 0);
-  await page.waitForSelector('.toast', { state: 'detached' });
-  await page.click('text=查 询');
+  shop.mall.next('phone/teamProductConfig/findTeamUser');
+  await page.click('text=加载失败，点击重试');
   await page.waitForSelector('td:has-text("沈清和")');
 });

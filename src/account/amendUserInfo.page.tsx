@@ -8,6 +8,7 @@ import {
   ready,
   send,
   set_header,
+  set_userLogin,
   show,
   stored,
   toast,
@@ -73,6 +74,13 @@ function toPicture(picture: string): void {
   goTo(`modifyPicture?url=${encodeURIComponent(picture)}`);
 }
 
+/** Once it is bound, the page is another account's, perhaps. What he has typed here is still his. */
+const bindPhone = () =>
+  set_userLogin(5, () => {
+    leftChanges.value = changes.value;
+    location.reload();
+  });
+
 const save = oneAtATime(async (own: Profile) => {
   const { user_sex, user_name, user_phone, user_birthday, user_head, user_referee, star } = own;
   const fields = {
@@ -127,14 +135,7 @@ function ProfileForm() {
         <Row label="姓名">
           <Text field="user_name" label="姓名" placeholder="请输入您的姓名" own={own} />
         </Row>
-        <Row label="手机号">
-          <input
-            readOnly
-            value={/^\d+$/.test(own.user_phone ?? '') ? own.user_phone : ''}
-            placeholder="请输入您的手机号"
-            aria-label="手机号"
-          />
-        </Row>
+        <Phone number={own.user_phone} />
         <Choice label="性别" placeholder="请选择" text={sexes[sex] ?? ''} choose={() => chooseSex(sex)} />
         <Choice label="生日" placeholder="请选择" text={birthday} choose={() => chooseBirthday(birthday)} />
         <Row label="服务顾问">
@@ -145,6 +146,17 @@ function ProfileForm() {
         保 存
       </button>
     </Form>
+  );
+}
+
+/** Whoever has come by WeChat may have none yet. */
+function Phone({ number }: { number?: string }) {
+  if (!/^\d+$/.test(number ?? ''))
+    return <Choice label="手机号" placeholder="点击绑定手机号" text="" choose={bindPhone} />;
+  return (
+    <Row label="手机号">
+      <input readOnly value={number} aria-label="手机号" />
+    </Row>
   );
 }
 

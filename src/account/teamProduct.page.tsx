@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { askList, askRecord, get_datetime, ready, set_header, show, toast } from 'shell';
+import { askList, askRecord, get_datetime, Retry, ready, set_header, show, toast } from 'shell';
 import { chooseOne } from '../ui/forms/choose-one';
 import { chooseDay } from '../ui/forms/day-picker';
 import { type Day, daysIn, readDay, writeDay } from '../ui/forms/days';
@@ -196,6 +196,7 @@ function Results({ isBusy }: { isBusy: boolean }) {
           {missing}位会员没有查到，点击重试
         </button>
       )}
+      {!isBusy && !users.value && asked.product_id && <Retry again={roundRobin} />}
       {!isBusy && users.value?.length === 0 && <p>该等级暂无用户信息</p>}
     </section>
   );

@@ -1,4 +1,4 @@
-import { ask, askList, askRecord, ignoreRefusal, ready, set_header, show, stored, whenShown } from 'shell';
+import { ask, askList, askRecord, ready, set_header, show, stored, whenShown } from 'shell';
 import type { Product } from '../ui/goods/goods';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { remembered } from '../ui/lists/place';
@@ -18,15 +18,12 @@ const logistics = needed(async (): Promise<Tracking> => {
   return readTracking(await ask('phone/order/find_order_logistics', { text, logistics_code }), kdiType);
 });
 
-const liked = needed(async () => {
-  const question = { x: 0, y: 20, type: 2 };
-  return (await askList<Product>('phone/product/find_like_product', question).catch(ignoreRefusal)) ?? [];
-});
+const liked = needed(() => askList<Product>('phone/product/find_like_product', { x: 0, y: 20, type: 2 }));
 
 ready(() => {
   set_header('logisticsInfo', '查看物流');
   show(<Parcel />);
-  logistics.ask().then(liked.ask);
+  logistics.ask().finally(liked.ask);
 });
 whenShown(logistics.ask);
 
@@ -79,12 +76,13 @@ const WaitingSteps = () => (
 
 function Liked() {
   const products = liked.answer.value;
-  if (!products?.length) return null;
+  if (!products?.length && !liked.isMissing.value) return null;
   return (
     <section class="liked">
       <h2>您可能喜欢</h2>
+      {liked.isMissing.value && <Missing />}
       <ul class="goods-grid">
-        {products.map((product) => (
+        {products?.map((product) => (
           <GoodsCard key={product.id} product={product} />
         ))}
       </ul>

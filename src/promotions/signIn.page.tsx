@@ -35,12 +35,10 @@ interface Standing {
   total: number;
   /** The day with which the week that the page shows begins. */
   first: number;
-  /** The page has seen him sign in. */
-  hasJustSigned: boolean;
 }
 
 /** A guest sees what signing in would bring him. */
-const guests: Standing = { days: 0, isDone: false, total: 0, first: 1, hasJustSigned: false };
+const guests: Standing = { days: 0, isDone: false, total: 0, first: 1 };
 
 const standing = needed(async (): Promise<Standing> => {
   if (!phoneUser.value) return guests;
@@ -54,7 +52,7 @@ const standing = needed(async (): Promise<Standing> => {
   if (!record) return guests;
   const streak = streakOf(record);
   const total = Math.floor(Number(record.month_sign_integral ?? 0));
-  return { ...streak, total, first: firstShown(streak.days), hasJustSigned: false };
+  return { ...streak, total, first: firstShown(streak.days) };
 });
 
 pageTitle.value = '签到得红包，红包可在购物时抵扣';
@@ -80,7 +78,7 @@ const doSign = oneAtATime(async () => {
     await send('phone/user/sign');
     const days = before.days + 1;
     const total = dcmAdd(before.total, signInReward(days));
-    standing.answer.value = { ...before, days, total, isDone: true, hasJustSigned: true };
+    standing.answer.value = { ...before, days, total, isDone: true };
     patchPhoneUser({ consecut_check_days: days, signdate: Date.now() });
   };
   const isDone = async () => {
@@ -121,7 +119,7 @@ function Card() {
     if (standing.isMissing.value) return <Missing of={standing} />;
     return <section class="sign-card waiting" role="status" aria-label="正在加载" />;
   }
-  const { days, isDone, total, hasJustSigned } = now;
+  const { days, isDone, total } = now;
   return (
     <section class="sign-card">
       <p>本月签到红包</p>
@@ -135,7 +133,7 @@ function Card() {
       <div class="panel">
         <Week {...now} />
         <p class="offer">
-          {hasJustSigned ? '下次签到即可获得' : '签到即可获得'}
+          {isDone ? '下次签到即可获得' : '签到即可获得'}
           <b>{signInReward(days + 1)}</b>元红包，红包可在购物时抵扣
         </p>
         <button
