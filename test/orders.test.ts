@@ -301,11 +301,9 @@ test('what the mall does not tell can be asked for again, and what was there sta
   const order = buyAndPay();
   ship(shop.mall.mall, order);
   await open(`order_detail.html?order_number=${order.order_number}`);
-  shop.mall.next('phone/product/find_like_product', { drop: true, always: true });
   await failing(page, 'phone/order/find_order_logistics', () => page.click('text=点击查看物流详情'));
   await page.waitForSelector('text=快件已揽收');
-  shop.mall.next('phone/product/find_like_product');
-  await page.click('.liked >> text=加载失败，点击重试');
+  await failing(page, 'phone/product/find_like_product', () => page.reload());
   await page.waitForSelector('.liked .goods-card');
   const question = shop.asked('phone/order/find_order_logistics').at(-1);
   assert.deepEqual(

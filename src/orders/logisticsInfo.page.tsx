@@ -80,7 +80,7 @@ function Liked() {
   return (
     <section class="liked">
       <h2>您可能喜欢</h2>
-      {liked.isMissing.value && <Missing />}
+      {liked.isMissing.value && <Missing of={liked} />}
       <ul class="goods-grid">
         {products?.map((product) => (
           <GoodsCard key={product.id} product={product} />
