@@ -4,6 +4,7 @@ import { Failure, hasWeChat, packageFolder, position, system } from './device';
 import * as dialogs from './dialogs';
 import { clearNotifications } from './notifications';
 import { takePush } from './push';
+import { scannerFor } from './scanner';
 import { loginServices, paymentChannel, shareServices } from './services';
 import { AppView, type Page, views } from './views';
 
@@ -42,6 +43,7 @@ export function runtimeFor(page: Page, own: AppView): Runtime {
       },
       clear: () => clearNotifications('mall'),
     },
+    scanner: scannerFor(page),
     setStatusBar,
     setFullScreen,
     onBackButton(handler) {

@@ -2,8 +2,9 @@ import { effect, signal } from '@preact/signals';
 import type { WeChatAbility, WeChatPage, WeChatShare } from '../src/platform/wechat';
 import { openOtherApp, setStatusBar } from './app';
 import { Failure, firstPage, type PageWindow, packageFolder, rememberPage } from './device';
-import { ask, closeDialogsOf, leaveDialog } from './dialogs';
+import { closeDialogsOf, leaveDialog } from './dialogs';
 import { Icon, type IconName } from './icons';
+import { scannerFor } from './scanner';
 import { askMember, LinkCard, pay, weChatMember } from './services';
 import { stage } from './views';
 import { define, settle } from './world';
@@ -137,42 +138,13 @@ function pageSdk(page: PageWindow): WeChatPage {
     },
     async scan() {
       needs('scan');
-      return scan(page);
+      return scannerFor(page).scan();
     },
     async pay(order) {
       needs('pay');
       return pay(page, 'wxpay', order);
     },
   };
-}
-
-function scan(page: PageWindow): Promise<string> {
-  const cancelled = new Failure(-2, '用户中途取消');
-  return ask<string>(
-    page,
-    ({ answer, fail }) => (
-      <form
-        class="scanner"
-        onSubmit={(event) => {
-          event.preventDefault();
-          answer(String(new FormData(event.currentTarget).get('code')));
-        }}
-      >
-        <button type="button" class="sheet-close" aria-label="取消" onClick={() => fail(cancelled)}>
-          <Icon name="close" />
-        </button>
-        <div class="viewfinder" />
-        <label>
-          二维码的内容
-          <input name="code" required />
-        </label>
-        <button type="submit" class="main-button">
-          识别
-        </button>
-      </form>
-    ),
-    ({ fail }) => fail(cancelled),
-  );
 }
 
 /** What the share menu sends: what the page has set, or else the page itself. */

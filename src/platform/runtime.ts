@@ -11,6 +11,7 @@ export interface Runtime {
   readonly views: Views;
   readonly dialogs: Dialogs;
   readonly push: Push;
+  readonly scanner: Scanner;
 
   /** Colours the status bar. `text` is the colour of its clock and signs. */
   setStatusBar(background: string, text: 'dark' | 'light'): void;
@@ -106,6 +107,19 @@ export interface Dialogs {
   confirm(text: string, title: string, buttons: string[]): Promise<number>;
   /** Resolves with 0 for the cancel button, 1 for the first choice, and so on. */
   actionSheet(title: string, cancel: string, choices: string[]): Promise<number>;
+}
+
+/** The phone's camera, as long as it looks for a QR code. */
+export interface Scanner {
+  /**
+   * Opens over the page, below its upper `top` CSS pixels: with none it covers the page, and has buttons of its own to
+   * cancel and to light the code. Resolves with the text of the code. Rejects with a `RuntimeFailure`, whose code is -2
+   * when the member, the page or the phone's back button has cancelled.
+   */
+  scan(top?: number): Promise<string>;
+  cancel(): void;
+  /** Turns the camera's light on or off while it scans. */
+  setLight(isOn: boolean): void;
 }
 
 export interface Position {

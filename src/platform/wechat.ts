@@ -8,7 +8,7 @@ export interface WeChatPage {
   configure(signature: PageSignature, abilities: WeChatAbility[]): Promise<void>;
   /** Sets what the share menus send. `shared` learns of each completed share. */
   offerShare(message: WeChatShare, shared: (to: 'friend' | 'timeline' | 'qq') => void): void;
-  /** Opens the scanner and resolves with the text of the code. */
+  /** Opens the scanner and resolves with the text of the code. Rejects with a `RuntimeFailure`: -2 when it is cancelled. */
   scan(): Promise<string>;
   /** Opens WeChat's payment with the order that the mall signed. Rejects when it is cancelled or fails. */
   pay(order: Record<string, string>): Promise<void>;

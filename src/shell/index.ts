@@ -59,7 +59,14 @@ export {
 } from './server/requests';
 export type { Fields } from './server/stamp';
 export { whole } from './server/whole';
-export { offerWeChatShare, type ShareType, setWeChatShare, shownColumn, withReferee } from './services/share';
+export {
+  offerWeChatShare,
+  type ShareType,
+  setWeChatShare,
+  shownColumn,
+  signPage,
+  withReferee,
+} from './services/share';
 export { share_state } from './services/share-reward';
 export * from './settings';
 export { begin } from './start';

@@ -56,13 +56,14 @@ export async function offerWeChatShare(
 /** The signature of an address serves as long as the page lives, also for other texts. */
 let signed: { address: string; done: Promise<void> } | undefined;
 
-function signPage(wechat: WeChatPage): Promise<void> {
+/** Lets this page use WeChat's share menus and scanner. Rejects with a `Refusal` where the mall doesn't sign it. */
+export function signPage(wechat: WeChatPage): Promise<void> {
   const address = location.href;
   if (signed?.address === address) return signed.done;
   const sign = async () => {
     // The mall takes this address escaped.
     const signature = await send<PageSignature>('wxpay/share', { shareUrl: encodeURIComponent(address) });
-    await wechat.configure(signature, ['share']);
+    await wechat.configure(signature, ['share', 'scan']);
   };
   const asked = { address, done: sign() };
   asked.done.catch(() => {

@@ -19,8 +19,11 @@ import { DigitBoxes, Keypad } from './keypad';
 export interface PasswordQuestion {
   /** Pays with the six digits. When it is refused, the member learns why and types anew. */
   submit(password: string): Promise<unknown>;
-  /** What will be paid, with two decimals. */
-  amount: string;
+  /**
+   * What will be paid, with two decimals. Without it, nothing is paid here: the sheet closes at the sixth digit, the page
+   * itself waits, and a refusal is the caller's.
+   */
+  amount?: string;
   title?: string;
   /** What the sheet says while the payment is on its way. */
   waiting?: string;
@@ -44,6 +47,11 @@ export function payWithPassword({
     const pay = async (password: string) => {
       if (isPaying.value) return;
       isPaying.value = true;
+      if (!amount) {
+        resolve(submit(password).then(() => true));
+        isOpen.value = false;
+        return;
+      }
       try {
         await submit(password);
         resolve(true);
@@ -68,7 +76,7 @@ export function payWithPassword({
     drawLayer(
       'pay-password',
       <Sheet key={Date.now()} isOpen={isOpen} title={title} class="password-sheet">
-        <Price amount={amount} />
+        {amount && <Price amount={amount} />}
         <DigitBoxes of={digits} label="支付密码" />
         <Progress isPaying={isPaying} text={waiting} />
         <Keypad rows={[digits]} full={pay} />
