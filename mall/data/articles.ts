@@ -271,7 +271,6 @@ const day = 86_400_000;
 export function createArticles(files: string, now: number): Article[] {
   return rows.map(([title, summary, icon, [column, part], paragraphs, id], place) => {
     const [first = '', ...others] = paragraphs.map((text) => `<p>${text}</p>`);
-    const words = [title, summary].map(encodeURIComponent).join('/');
     const isPinned = place === 0 || place === 8;
     return {
       id: id ?? 301 + place,
@@ -279,7 +278,7 @@ export function createArticles(files: string, now: number): Article[] {
       author: column === 3 || column === 8 ? 'Lumvia 商城' : '好物编辑部',
       create_time: now - (place * 4 + 1) * day,
       summary: `<p>${summary}</p>`,
-      content: `${first}<p><img src="${files}/banners/${icon}/${words}.svg"></p>${others.join('')}`,
+      content: `${first}<p><img src="${files}/tiles/343x150/${icon}.svg"></p>${others.join('')}`,
       image: `${files}/${isPinned ? 'tiles/351x160' : 'goods'}/${icon}.svg`,
       read: 320 + scatter(title, 9000),
       top: isPinned ? 1 : 0,

@@ -7,7 +7,6 @@ import {
   askRecord,
   askWhole,
   asList,
-  find_dictionary,
   ignoreRefusal,
   isOldSession,
   memberCentre,
@@ -19,6 +18,7 @@ import {
   tell,
 } from 'shell';
 import { pools, userInfo } from '../../ui/balances/figures';
+import { findRules } from '../../ui/texts/rules';
 import { type Needed, needed } from '../../ui/waiting/needed';
 import {
   allianceCounts,
@@ -78,12 +78,8 @@ export const tokenCount = needed(async () =>
   tokensIn((await ask<TokenAccount | null>(memberCentre.tokenAccount, { unixtime: Date.now() })) ?? {}),
 );
 
-/** The mall's rules, of which the ranking has one. Other pages read the stored copy. */
-export const ruleDict = needed(async () => {
-  const rules = await find_dictionary(11, 0, 50);
-  stored.set('ruleDict', rules);
-  return rules;
-});
+/** The mall's rules, of which the ranking has one. */
+export const ruleDict = needed(findRules);
 
 const hasPools = computed(() => matters.pools.some((code) => rights.value.get(code)));
 

@@ -49,6 +49,7 @@ function complete(box: HTMLElement, pictures: string): void {
     heading.setAttribute('aria-level', String(above.length + 1));
   }
   for (const picture of box.querySelectorAll<HTMLImageElement>('img:not([alt])')) picture.alt = pictures;
+  for (const video of box.querySelectorAll('video')) completeVideo(video);
   for (const link of box.querySelectorAll('a')) link.onclick = (event) => openLink(event, link);
   for (const table of box.querySelectorAll('table')) {
     const scroller = document.createElement('div');
@@ -56,6 +57,15 @@ function complete(box: HTMLElement, pictures: string): void {
     table.replaceWith(scroller);
     scroller.append(table);
   }
+}
+
+/** It plays within the page, also in the WeChat browser, and shows what it is of: the store draws its first second. */
+function completeVideo(video: HTMLVideoElement): void {
+  const address = video.src || video.querySelector('source')?.src;
+  if (address && !video.poster) video.poster = `${address}?vframe/jpg/offset/1`;
+  if (!video.autoplay) video.controls = true;
+  for (const name of ['playsinline', 'webkit-playsinline', 'x5-playsinline'])
+    video.setAttribute(name, 'true');
 }
 
 /** It leads where the same link anywhere else in the mall leads. */

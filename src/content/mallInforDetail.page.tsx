@@ -1,0 +1,168 @@
+import { computed, effect } from '@preact/signals';
+import {
+  askList,
+  goTo,
+  ignoreRefusal,
+  offerWeChatShare,
+  packDomain,
+  pageTitle,
+  phoneUser,
+  ready,
+  replaceable,
+  return_newsrc,
+  set_header,
+  setWeChatShare,
+  share_state,
+  show,
+  stored,
+  takePending,
+  toast,
+  toPage,
+  whenShown,
+  withReferee,
+} from 'shell';
+import { ArticleCard, textOf } from '../ui/articles/article-card';
+import { PraiseSwitch, praising } from '../ui/comments/praise';
+import { Markup } from '../ui/texts/markup';
+import { findRules } from '../ui/texts/rules';
+import { Awaited, Missing, needed } from '../ui/waiting/needed';
+import { type Article, type ArticleDetail, countRead, findArticle } from './articles';
+import { publishedOn } from './dates';
+import { id, iswx } from './mallInforDetail/about';
+import { Comments, get_discuss, resumeComment } from './mallInforDetail/comments';
+import { RewardBadge, rbox_init } from './mallInforDetail/reward';
+
+const article = needed(() => findArticle(id));
+const recommended = needed(() => {
+  const { consult_column_id: consultColumnId } = article.answer.value ?? {};
+  return askList<Article>('article/recommend_article', { id, consultColumnId, limit: 3 });
+});
+
+const praiseOf = ({ isPraise, false_praise }: ArticleDetail) => ({ id, is_praise: isPraise, false_praise });
+const praises = praising(2, {
+  find: async () => praiseOf(await findArticle(id)),
+  change: ({ is_praise: isPraise, false_praise }) => {
+    const { answer } = article;
+    if (answer.value) answer.value = { ...answer.value, isPraise, false_praise };
+  },
+});
+
+const member = computed(() => phoneUser.value?.user_id);
+
+ready(() => {
+  if (!iswx) set_header('mallInforDetail', '资讯详情');
+  show(<Page />);
+  const pending = takePending();
+  // What somebody has praised, and what he may read, changes with who he is.
+  member.subscribe(() => {
+    getInfoDetail();
+    get_discuss();
+  });
+  countRead(id).catch(ignoreRefusal);
+  if (phoneUser.value && !stored.list('ruleDict')?.[2]) findRules().catch(ignoreRefusal);
+  if (pending) resume();
+  whenShown(get_discuss);
+  effect(() => {
+    const shown = article.answer.value;
+    if (!shown) return;
+    pageTitle.value = shown.title;
+    setWeChatShare();
+  });
+  effect(() => {
+    if (article.answer.value?.is_view_reward === 1 && phoneUser.value) rbox_init();
+  });
+
+  async function resume(): Promise<void> {
+    await article.ask();
+    if (!pending || !article.answer.value) return;
+    await praises.resume(pending);
+    await resumeComment(pending, article.answer.value.title);
+  }
+});
+
+async function getInfoDetail(): Promise<void> {
+  await article.ask();
+  if (article.answer.value) await recommended.ask();
+}
+
+/** Who shares before the article is there would share none of its texts. */
+replaceable.setWeChatShare = () => {
+  const shown = article.answer.value;
+  if (!shown) return;
+  offerWeChatShare(
+    () => ({
+      title: shown.title,
+      desc: textOf(shown.summary),
+      imgUrl: return_newsrc(shown.image),
+      link: withReferee(`${packDomain}mallInforDetail.html?id=${encodeURIComponent(id)}`),
+    }),
+    share_state,
+    () => toast('签名校验接口获取失败!', 1000),
+  );
+};
+
+function Page() {
+  const shown = article.answer.value;
+  if (!shown) return <Awaited of={article} name="资讯" />;
+  return (
+    <main class="article-page">
+      <Text of={shown} />
+      <Recommended column={shown.consult_column_id.split(',')[0] ?? ''} />
+      <Comments title={shown.title} />
+      <aside>
+        <RewardBadge />
+        <FloatingLink to={shown} />
+      </aside>
+    </main>
+  );
+}
+
+const Text = ({ of: shown }: { of: ArticleDetail }) => (
+  <article>
+    <h1>{shown.title}</h1>
+    <p class="origin">
+      <span>{shown.author}</span>
+      <time>{publishedOn(shown.create_time)}</time>
+    </p>
+    {shown.summary && <Markup html={shown.summary} class="lead" />}
+    <Markup html={shown.content} pictures={shown.title} class="content" />
+    <footer>
+      <span>阅读 {shown.read}</span>
+      <PraiseSwitch of={praiseOf(shown)} none="0" toggle={praises.toggle} />
+    </footer>
+  </article>
+);
+
+/** An offer of the operator's. It opens in the article's own view. */
+function FloatingLink({ to: { hyperlink_url, hyperlink_image } }: { to: ArticleDetail }) {
+  const address = hyperlink_url && toPage(null, '', hyperlink_url, 1);
+  if (!address) return null;
+  return (
+    <a href={address} class="floating-link" aria-label="查看活动">
+      <img src={return_newsrc(hyperlink_image)} alt="" />
+    </a>
+  );
+}
+
+function Recommended({ column }: { column: string }) {
+  const openColumn = () => goTo(`mallInformation?id=${column}`);
+  return (
+    <section class="recommended">
+      <header>
+        <h2>相关资讯</h2>
+        <button type="button" class="go" onClick={openColumn}>
+          更多
+        </button>
+      </header>
+      {!recommended.answer.value && recommended.isMissing.value && <Missing of={recommended} />}
+      <ul class="article-list">
+        {recommended.answer.value?.map((one) => (
+          <ArticleCard key={one.id} of={{ ...one, top: 0 }} />
+        ))}
+      </ul>
+      <button type="button" class="all" onClick={openColumn}>
+        查看更多相关资讯
+      </button>
+    </section>
+  );
+}

@@ -1,0 +1,151 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { signedIn, visit } from '../mall/visit';
+import { arriveAt, frontFrame, openSharedShop, sees, submitLogin, told, until } from './browser';
+
+const shop = await openSharedShop();
+const own = shop.member();
+
+test('each level reads its own columns, and who comes back from an article finds his row', async (t) => {
+  const { star } = own;
+  t.after(() => {
+    own.star = star;
+  });
+  const seen = async (page: Page) => {
+    await page.waitForSelector('.article-card');
+    const names = async (selector: string) => (await page.locator(selector).allInnerTexts()).join();
+    return [await names('.news-tabs .tab'), await names('.news-parts [aria-disabled=true]')];
+  };
+  const guest = await shop.visit('browser', 'mallInformation.html');
+  assert.deepEqual(await seen(guest), ['好物志,生活课,商城动态,市场公告', '钻石品鉴']);
+  own.star = 5;
+  const page = await shop.visit('browser', 'mallInformation.html?id=1&sid=13', 'member');
+  assert.deepEqual(await seen(page), ['好物志,生活课,商城动态,达人内参,市场公告', '']);
+  await page.waitForSelector('text=五款红酒盲品记录');
+  assert.equal(await page.locator('.article-card').count(), 1);
+
+  await page.click('.news-parts >> text=全部');
+  const last = page.locator('.article-card', { hasText: '雨伞的骨头' });
+  await until('the second ten', async () => {
+    await page.locator('.article-card').last().scrollIntoViewIfNeeded();
+    return last.isVisible();
+  });
+  await last.click();
+  await page.waitForSelector('h1 >> text=雨伞的骨头');
+  await page.goBack();
+  await last.waitFor();
+  await until('the row that was left', () =>
+    last.evaluate((row) => {
+      const { top, bottom } = row.getBoundingClientRect();
+      return top >= 0 && bottom <= window.innerHeight;
+    }),
+  );
+
+  // What is closed is closed by its number, too.
+  const { id } = shop.mall.mall.articles.find(({ title }) => title.startsWith('五款红酒')) ?? {};
+  assert(id);
+  own.star = 4;
+  const asked = await (await signedIn(shop.mall))('article/find_article_detail', { id });
+  assert.equal(asked.errMsg, '文章不存在或已删除');
+  const all = await visit(shop.mall)<{ id: number }[]>('article/find_article', {
+    consult_column_id: 1,
+    y: 50,
+  });
+  assert(all.data.length > 10 && all.data.every((article) => article.id !== id));
+});
+
+test('half a minute of reading brings red packets, once, also when the answer is lost', async () => {
+  const packets = own.user_integral;
+  const claims = () => shop.asked('phone/viewRewardRecord/getViewReward').length;
+  const guest = await shop.visit('browser', 'mallInforDetail.html?id=302');
+  await guest.waitForSelector('.comment');
+  assert.equal(await guest.locator('.reward-badge').count(), 0);
+
+  const page = await shop.newVisitor('browser', 'member');
+  await page.clock.install();
+  await page.goto(`${shop.mall.url}/dist/mallInforDetail.html?id=302&user_referee=13600010004`);
+  await page.waitForSelector('.reward-badge.reading');
+  await page.locator('.comment').last().scrollIntoViewIfNeeded();
+  await page.waitForFunction(
+    () => document.querySelector<SVGElement>('.ring')?.style.strokeDashoffset === '5',
+  );
+  shop.mall.next('phone/viewRewardRecord/getViewReward', { refuse: '系统繁忙' });
+  await page.clock.runFor(31_000);
+  await page.waitForSelector('.reward-badge.due:enabled');
+  assert.equal(own.user_integral, packets);
+
+  shop.mall.next('phone/viewRewardRecord/getViewReward', { lose: true });
+  await page.clock.runFor(3000);
+  await page.click('.reward-badge.due');
+  await page.waitForSelector('.reward-badge.received');
+  assert.equal(own.user_integral, packets + 2);
+  const before = claims();
+  assert.equal(shop.asked('phone/viewRewardRecord/getViewReward')[0]?.params.user_referee, '13600010004');
+
+  const next = await shop.visit('browser', 'mallInforDetail.html?id=302', 'member');
+  await next.click('.reward-badge.received');
+  await next.waitForSelector('#r_ready >> text=2红包');
+  assert.equal(claims(), before);
+});
+
+test('a guest who praises an article or comments on it signs in at once and finds it done', async () => {
+  const article = shop.mall.mall.articles.find(({ id }) => id === 305);
+  assert(article);
+  const page = await shop.visit('browser', 'mallInforDetail.html?id=305');
+  const praise = page.locator('article .praise');
+  await praise.click();
+  await submitLogin(page);
+  await page.waitForSelector('article .praise[aria-pressed=true]');
+  assert(article.praisedBy.has(own.id));
+  assert.equal(await praise.innerText(), String(article.false_praise + 1));
+  await praise.click();
+  await page.waitForSelector('article .praise[aria-pressed=false]');
+  assert.equal(article.praisedBy.size, 0);
+
+  const other = await shop.visit('browser', 'mallInforDetail.html?id=305');
+  await other.click('text=写评论');
+  await submitLogin(other);
+  await other.fill('textarea', '照着炖了一锅，很香');
+  await other.click('text=发表');
+  await other.waitForSelector('.comment >> text=照着炖了一锅，很香');
+  await other.waitForSelector('.comment >> text=刚刚');
+});
+
+test('in the app a new comment stands below the article to which its writer returns', async () => {
+  const phone = await shop.visit('app', 'mallInforDetail.html?id=306', 'member');
+  const article = await arriveAt(phone, 'mallInforDetail.html?id=306');
+  await article.click('text=写评论');
+  const form = await arriveAt(phone, 'goodComments.html?type=2');
+  await form.fill('textarea', '新米果然要少放水');
+  await form.click('text=发表');
+  await sees(phone, '新米果然要少放水');
+  await until('the article in front', async () =>
+    (await frontFrame(phone)).url().includes('mallInforDetail'),
+  );
+});
+
+test('WeChat shares the column and the article that are in front; outside the mall comments lead to the app', async () => {
+  const shared = async (phone: Page, title: string) => {
+    await phone.waitForFunction((title) => window.phone.shareMessage().title.startsWith(title), title);
+    return phone.evaluate(() => window.phone.shareMessage().link);
+  };
+  const phone = await shop.visit('wechat', 'mallInformation.html', 'member');
+  await shared(phone, '好物志');
+  await (await frontFrame(phone)).click('text=生活课');
+  assert.match(await shared(phone, '生活课'), /mallInformation\.html\?tab=1&id=2&user_referee=13857126021$/);
+
+  const reader = await shop.visit('wechat', 'mallInforDetail.html?id=307&iswx=1&user_referee=13600010004');
+  assert.match(
+    await shared(reader, '龟背竹黄叶了怎么办'),
+    /mallInforDetail\.html\?id=307&user_referee=13600010004$/,
+  );
+  const article = await frontFrame(reader);
+  await article.click('text=写评论');
+  await told(article, '请下载APP!');
+  assert.equal(await article.locator('.title-bar').count(), 0);
+
+  shop.mall.next('wxpay/share', { refuse: '系统繁忙' });
+  const refused = await shop.visit('wechat', 'mallInforDetail.html?id=307');
+  await sees(refused, '签名校验接口获取失败!');
+});
