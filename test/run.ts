@@ -18,24 +18,26 @@ try {
 process.env.NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --import=${import.meta.resolve('tsx')}`;
 
 /** Journeys wait more than they work: a small machine, too, does several at a time. */
-const concurrency = Math.max(availableParallelism(), 4);
-/** Only ends what hangs: a busy machine may take its time. */
-const timeout = 15 * 60_000;
+const lanes = Math.max(availableParallelism(), 4);
+/** How long a file may be silent, in ms: no single test takes that long, however busy the machine is. */
+const patience = 10 * 60_000;
 
 const failures: string[] = [];
-const summary: string[] = [];
-const errorOutput = new Map<string | undefined, string>();
-for await (const { type, data } of run({ files, concurrency, timeout })) {
-  if (type === 'test:stdout') process.stdout.write(data.message);
-  if (type === 'test:stderr') {
-    errorOutput.set(data.file, (errorOutput.get(data.file) ?? '') + data.message);
-  }
-  if (type === 'test:fail' && !data.todo) failures.push(...describeFailure(data));
-  // Those of single files are for the tests themselves; the runner's own figures belong to no file.
-  if (type === 'test:diagnostic' && !data.file) summary.push(`ℹ ${data.message}`);
-}
+/** The runner's own figures, of all files together. */
+const figures = new Map<string, number>();
+const start = Date.now();
+// Each file has a run of its own, and each of these listens to this process.
+process.setMaxListeners(0);
+const queue = files.values();
+await Promise.all(
+  Array.from({ length: lanes }, async () => {
+    for (const file of queue) await runFile(file);
+  }),
+);
+if (failures.length && files.length > 1) console.log(failures.join('\n'));
+for (const [name, figure] of figures) console.log(`ℹ ${name} ${figure}`);
+console.log(`ℹ duration_ms ${Date.now() - start}`);
 if (failures.length) process.exitCode = 1;
-console.log([...failures, ...summary].join('\n'));
 
 async function findTests(): Promise<string[]> {
   // Those that take longest begin first, above all the one that opens every page.
@@ -50,22 +52,54 @@ async function findTests(): Promise<string[]> {
   return found.flat().sort((a, b) => Number(isCrawl(b)) - Number(isCrawl(a)));
 }
 
+/** Runs the tests of a file in a process of their own, and tells at once what fails. */
+async function runFile(file: string): Promise<void> {
+  const silence = new AbortController();
+  const timer = setTimeout(() => silence.abort(), patience);
+  const current = new Set<string>();
+  let errorOutput = '';
+  for await (const { type, data } of run({ files: [file], signal: silence.signal })) {
+    timer.refresh();
+    if (type === 'test:stdout') process.stdout.write(data.message);
+    if (type === 'test:stderr') errorOutput += data.message;
+    if (type === 'test:dequeue' && data.name !== file) current.add(data.name);
+    if (type === 'test:pass' || type === 'test:fail') current.delete(data.name);
+    if (type === 'test:fail' && !data.todo) {
+      const hangs = `hangs: ${[...current].join('; ') || 'before or after its tests'}`;
+      tell(describeFailure(data, silence.signal.aborted ? hangs : errorOutput));
+    }
+    // Those of the file itself are for its tests.
+    if (type === 'test:diagnostic' && !data.file) count(data.message);
+  }
+  clearTimeout(timer);
+}
+
+function tell(failure: string): void {
+  if (!failure) return;
+  failures.push(failure);
+  console.log(failure);
+}
+
+function count(message: string): void {
+  const [name = '', figure] = message.split(' ');
+  if (name !== 'duration_ms') figures.set(name, (figures.get(name) ?? 0) + Number(figure));
+}
+
 interface Failure {
   name: string;
   file?: string;
   details: { error: Error & { failureType?: string } };
 }
 
-function describeFailure({ name, file = '', details: { error } }: Failure): string[] {
-  // Its subtests tell the same.
-  if (error.failureType === 'subtestsFailed') return [];
+/** What is wrong, for a developer; empty where its subtests say it already. `ofFile` tells more of a file as a whole. */
+function describeFailure({ name, file = '', details: { error } }: Failure, ofFile: string): string {
+  if (error.failureType === 'subtestsFailed') return '';
   const { cause } = error;
   const text =
     cause instanceof Error ? ownFrames(cause.stack ?? cause.message) : String(cause ?? error.message);
-  const crashed = name === file ? (errorOutput.get(file) ?? '') : '';
   const place = relative(root, file);
-  const title = name === file ? place : `${name} (${place})`;
-  return [`✖ ${title}\n${`${text}\n${crashed}`.trimEnd().replace(/^/gm, '  ')}\n`];
+  const [title, more] = name === file ? [place, ofFile] : [`${name} (${place})`, ''];
+  return `✖ ${title}\n${`${text}\n${more}`.trimEnd().replace(/^/gm, '  ')}\n`;
 }
 
 /** The stack without the lines that lie in Node or in a package. */
