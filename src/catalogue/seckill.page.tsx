@@ -64,8 +64,7 @@ const SampleSale = () => (
               <small>产品描述</small>
               <span class="taken">已抢50%</span>
               <p>
-                <Price amount="98.6" />
-                <s>￥120</s>
+                <Price amount="98.6" struck={120} />
                 <span class="button soft">马上抢购</span>
               </p>
             </div>

@@ -152,7 +152,7 @@ async function isAllAsBefore(): Promise<boolean> {
 
 /** Then it is the goods that are no longer what they were when they were chosen: to try again would not help. */
 const tellGoodsChanged = ({ message }: Refusal): Promise<void> =>
-  inform(`${message}。商品可能已有变化，请返回重新选择`, {
+  inform(`${message}。商品可能已有变化，请返回查看`, {
     name: $_GET.cart ? '返回购物车' : '返回商品',
     follow: giveUp,
   });
