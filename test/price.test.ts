@@ -121,3 +121,26 @@ test('a nearby shop takes what its product page says, and counts what lies in it
   await shows(page, '.merchant-goods', '￥16.16');
   await shows(page, '.pay-bar', '￥16.16');
 });
+
+test('a struck price shows whole or not at all', async () => {
+  const sales = [...shop.mall.mall.products.values()].filter(({ type }) => type === 2);
+  // Beside the second, there is no room for it.
+  sales.forEach((sale, place) => {
+    Object.assign(sale, { product_market_money: 19888.88, product_shop_money: place % 2 ? 12999.5 : 9 });
+  });
+  const page = await shop.newVisitor('browser');
+  await page.setViewportSize({ width: 360, height: 640 });
+  await page.goto(`${shop.mall.url}/dist/flashsale.html`);
+  await page.waitForSelector('.prices');
+  const seen = await page.locator('.prices').evaluateAll((boxes) =>
+    boxes.slice(0, 4).map((box) => {
+      const frame = box.getBoundingClientRect();
+      const text = document.createRange();
+      text.selectNodeContents(box.lastElementChild as Element);
+      const { top, right } = text.getBoundingClientRect();
+      if (top >= frame.bottom - 1) return 'none';
+      return right <= frame.right + 1 ? 'whole' : 'cut';
+    }),
+  );
+  assert.deepEqual(new Set(seen), new Set(['whole', 'none']));
+});
