@@ -4,10 +4,15 @@ import { counted } from '../../lists';
 import type { Mall } from '../../mall';
 import { forSale, listed, sorted } from './goods';
 
+/** What members search for: goods (2), or questions. */
+const hotQuestions = ['红包', '退款', '发货', '会员价', '自提'];
 const hotWords = ['草莓', '土蜂蜜', '跑鞋', '龙井', '羊毛', '充电宝', '积木', '口红', '鲜花', '耳机'];
 
 export const answers: Answers = {
-  'esHotSearch/list': () => hotWords.map((hotSearch, place) => ({ id: place + 1, hotSearch, type: 2 })),
+  'esHotSearch/list'({ params }) {
+    const words = params.type === '2' ? hotWords : hotQuestions;
+    return words.map((hotSearch, place) => ({ id: place + 1, hotSearch, type: Number(params.type ?? 1) }));
+  },
 
   'productshow/find_search'({ mall, params }) {
     const words = (params.key_word ?? '').toLowerCase().split(/\s+/).filter(Boolean);

@@ -1,0 +1,60 @@
+import { signal } from '@preact/signals';
+import { goTo, setWeChatShare, toast } from 'shell';
+import { Form } from '../../ui/forms/form';
+import { TextField } from '../../ui/forms/text-field';
+import { keepUnsent } from '../../ui/forms/unsent';
+import { oneAtATime } from '../../ui/one-at-a-time';
+import { type Group, GroupForm, newGroup } from './group';
+import { findProblems, keyword, typed } from './state';
+
+/** The questions that were found, while they are corrected. */
+const groups = signal<Group[]>([]);
+
+const fn_search = oneAtATime(async () => {
+  const found = await findProblems();
+  setWeChatShare();
+  if (found.length) groups.value = found.map(newGroup);
+  else toast('暂无搜索结果', 1000);
+});
+
+export function startEdit(): void {
+  if (keyword.value) fn_search();
+}
+
+function submit(): void {
+  if (!typed.value) return;
+  keyword.value = typed.value;
+  fn_search();
+}
+
+export const EditScreen = () => (
+  <main class="answer-edit">
+    <Form class="answer-search-row" submit={submit}>
+      <TextField text={typed} label="新增问题" placeholder="请输入问题" />
+      <button type="submit" class="button soft" disabled={fn_search.isBusy}>
+        搜索题库
+      </button>
+    </Form>
+    <header class="answer-base">
+      <h2>海量题库</h2>
+      <button type="button" class="go" onClick={() => goTo('esProblem?classify=2')}>
+        新增问题
+      </button>
+    </header>
+    {groups.value.map((group) => (
+      <GroupForm key={group.id} group={group} label="问题" />
+    ))}
+  </main>
+);
+
+const fresh = newGroup();
+
+export function startNew(): void {
+  keepUnsent({ titles: fresh.titles, answers: fresh.answers });
+}
+
+export const NewScreen = () => (
+  <main class="answer-edit">
+    <GroupForm group={fresh} label="新增问题" />
+  </main>
+);
