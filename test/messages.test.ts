@@ -76,7 +76,7 @@ for (const where of ['browser', 'app'] as const) {
     await until('it is read', () => own.dynamics.find(({ id }) => id === 2)?.is_read);
     own.dynamics.push({ ...sent.dynamics[0], id: 90, title: '新活动', create_time: Date.now() } as never);
     await details.click('[aria-label=返回]');
-    messages = await arriveAt(page, where === 'app' ? 'message.html' : 'message.html?key=1');
+    messages = await arriveAt(page, 'message.html?key=1');
     await unread(messages, '新活动').waitFor();
     assert.equal(await unread(messages, '会员日').count(), 0);
     await counts(messages, '2', '2', '1', '5');
@@ -85,7 +85,7 @@ for (const where of ['browser', 'app'] as const) {
     await messages.click('text=当季土蜂蜜开售');
     await arriveAt(page, 'goodDetails.html?id=10205');
     await pressBack(page);
-    messages = await arriveAt(page, where === 'app' ? 'message.html' : 'message.html?key=1');
+    messages = await arriveAt(page, 'message.html?key=1');
     await counts(messages, '1', '2', '1', '4');
     await unread(messages, '当季土蜂蜜开售').waitFor({ state: 'detached' });
   });

@@ -58,7 +58,7 @@ whenShown(() => {
   profile.ask();
 });
 
-/** What he has not saved is over, also where the app keeps this page. */
+/** What he has not saved is over, also where a browser keeps this page. */
 function leave(): void {
   changes.value = {};
   leftChanges.value = {};

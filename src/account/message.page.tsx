@@ -1,5 +1,6 @@
 import type { ComponentChild } from 'preact';
 import {
+  BackButton,
   drawLayer,
   Nothing,
   noRead_data,
@@ -49,10 +50,12 @@ whenShown(renew);
 
 const Header = () => (
   <header class="title-bar">
-    {isEditing.value && (
+    {isEditing.value ? (
       <button type="button" class="select-all" onClick={header_left_touch}>
         {areAllChosen.value ? '全不选' : '全选'}
       </button>
+    ) : (
+      <BackButton />
     )}
     <h1>消息</h1>
     {(isEditing.value || !isEmpty.value) && (

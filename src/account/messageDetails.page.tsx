@@ -43,9 +43,9 @@ async function isRead(): Promise<void> {
 
 const stepBack = replaceable.back;
 
-/** It leads to the messages also when somebody has come here from elsewhere. */
+/** It leads to the messages also when somebody has come here from elsewhere, as he can in a browser. */
 replaceable.back = () => {
-  const isFromMessages = !isApp() && pageNamedBy(document.referrer).startsWith('message.html');
+  const isFromMessages = isApp() || pageNamedBy(document.referrer).startsWith('message.html');
   if (isFromMessages) stepBack();
   else goTo('message', 'replace');
 };

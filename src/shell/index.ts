@@ -13,7 +13,7 @@ export {
   pageNamedBy,
 } from './addresses/page-address';
 export { decoded } from './addresses/query';
-export { set_header } from './bars/header';
+export { BackButton, set_header } from './bars/header';
 export { set_footer } from './bars/tab-bar';
 export { getNoRead, noRead_data, recountUnread } from './bars/unread';
 export { unreadBadges } from './bars/unread-badges';

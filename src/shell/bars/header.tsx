@@ -1,4 +1,3 @@
-import type { ComponentChildren } from 'preact';
 import { back, liesOnAnother } from '../navigation/back-button';
 import { replaceable } from '../replaceable';
 import { drawLayer } from '../screen/layers';
@@ -10,23 +9,18 @@ import { drawLayer } from '../screen/layers';
 export const set_header: typeof replaceable.set_header = (...what) => replaceable.set_header(...what);
 
 replaceable.set_header = (_page, title, isback = true, right_text, fn_back = back) => {
-  const bar = <TitleBar title={title} hasBack={Boolean(isback)} right={right_text} leave={fn_back} />;
+  const bar = (
+    <header class="title-bar">
+      <BackButton always={Boolean(isback)} leave={fn_back} />
+      {title && <h1>{title}</h1>}
+      {right_text && <div class="right">{right_text}</div>}
+    </header>
+  );
   drawLayer('header', bar, 'before');
 };
 
-interface TitleBarProps {
-  title: ComponentChildren;
-  hasBack: boolean;
-  right: ComponentChildren;
-  leave: () => void;
+/** The way back in a title bar. Pages of the tab bar have one only where they lie on another page. */
+export function BackButton({ always, leave = back }: { always?: boolean; leave?: () => void }) {
+  if (!always && !liesOnAnother.value) return null;
+  return <button type="button" class="back" aria-label="返回" onClick={() => leave()} />;
 }
-
-const TitleBar = ({ title, hasBack, right, leave }: TitleBarProps) => (
-  <header class="title-bar">
-    {(hasBack || liesOnAnother.value) && (
-      <button type="button" class="back" aria-label="返回" onClick={() => leave()} />
-    )}
-    {title && <h1>{title}</h1>}
-    {right && <div class="right">{right}</div>}
-  </header>
-);

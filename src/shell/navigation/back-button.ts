@@ -64,7 +64,7 @@ export function quitApp(runtime: Runtime): void {
   }, 2000);
 }
 
-/** Whether back leads from this page of the app to another. Pages without a back button of their own show one then. */
+/** Whether back leads from this page of the app to another. */
 export const liesOnAnother = signal(false);
 
 export function takeBackButton(runtime: Runtime): void {
