@@ -7,7 +7,7 @@ import { type Amount, inYuan } from 'shell';
  * all of it.
  */
 export function Price({ amount, struck }: { amount: Amount; struck?: Amount }) {
-  const text = typeof amount === 'number' ? inYuan(amount) : amount;
+  const text = typeof amount === 'string' ? amount : inYuan(amount);
   if (!(Number(struck) > Number(text))) return <Figure text={text} />;
   return (
     <span class="prices">
