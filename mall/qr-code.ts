@@ -1,4 +1,4 @@
-import { encode } from 'uqr';
+import { drawnCode } from '../src/ui/pictures/drawn-code';
 import { refuse } from './answer';
 import type { Mall } from './mall';
 import { picture } from './pictures';
@@ -27,9 +27,6 @@ export function drawCode(path = ''): string {
 
 /** A link as a QR code of `size`, to stand in a picture. */
 export function qrCode(link: string, x: number, y: number, size: number): string {
-  const { data } = encode(link, { border: 0 });
-  const dots = data.flatMap((row, top) =>
-    row.map((isDark, left) => (isDark ? `M${left} ${top}h1v1h-1z` : '')),
-  );
-  return `<path transform="translate(${x} ${y}) scale(${size / data.length})" d="${dots.join('')}" shape-rendering="crispEdges"/>`;
+  const { path, size: dots } = drawnCode(link);
+  return `<path transform="translate(${x} ${y}) scale(${size / dots})" d="${path}" shape-rendering="crispEdges"/>`;
 }

@@ -104,6 +104,8 @@ export interface Level {
   vemkValidity: number;
   /** Percentages of the price, one after another. */
   discount: string;
+  /** The most thousandths of a quota that his releases can bring a day. */
+  accelerateReleaseNumber: number;
 }
 
 /** Passwords are kept as salt and hash only. The hash is a quick one: they live in memory, and tests sign in often. */
@@ -131,7 +133,16 @@ export const createLevels = (files: string): Level[] =>
     ] as const
   ).map(([starName, vemkPrice, vemkValidity, discount, icon], place) => {
     const vemkImage = `${files}/icons/${icon}.svg`;
-    return { id: place + 1, starName, starSort: place, vemkImage, vemkPrice, vemkValidity, discount };
+    return {
+      id: place + 1,
+      starName,
+      starSort: place,
+      vemkImage,
+      vemkPrice,
+      vemkValidity,
+      discount,
+      accelerateReleaseNumber: place + 1,
+    };
   });
 
 type MemberRow = [

@@ -10,6 +10,8 @@ export interface Level {
   vemkPrice: number | string;
   /** In years. */
   vemkValidity: number | string;
+  /** The most thousandths of a quota that his releases can bring a day. */
+  accelerateReleaseNumber?: number | string;
 }
 
 /** All levels, in the mall's order. */

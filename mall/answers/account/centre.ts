@@ -68,7 +68,6 @@ const dayOf = (time: number) => new Date(time).toDateString();
 
 /** When each member has claimed the dividend of his options last, by number. */
 const claims = partOf(() => new Map<number, number>());
-const tokenUnit = 10 ** 12;
 
 /** What members had brought before this mall was opened: account, and how many members today and this month. */
 const recommendations: [account: string, today: number, month: number][] = [
@@ -164,17 +163,6 @@ export const answers: Answers = {
     for (const purse of ['user_balance', 'cumulat_income', 'option_bonus'] as const)
       moveBalance(own, purse, optionBonus, 51);
     return { optionBonus };
-  },
-
-  'phone/monoUser/getOne'({ member }) {
-    const { user_contribute } = member();
-    return user_contribute ? { availableTokenNumber: user_contribute * 0.0125 * tokenUnit } : null;
-  },
-
-  'phone/monoUser/getOneOne'({ member }) {
-    const { user_contribute } = member();
-    if (!user_contribute) return null;
-    return { getBalanceMap: { free: user_contribute * 0.01 * tokenUnit, reserved: 0.5 * tokenUnit } };
   },
 
   'phone/tgImage/list': ({ member }) =>

@@ -364,7 +364,7 @@ const signs: [RegExp, Occasion][] = [
   [/感恩/, 'thanks'],
   [/支付|代付|消费|抵扣/, 'purchase'],
   [/充值/, 'topUp'],
-  [/兑换|转我的|度转|挂单|买入|卖出/, 'exchange'],
+  [/兑换|转我的|度转|挂单|买入|卖出|释放|质押|赎回/, 'exchange'],
 ];
 
 export const occasionOf = (title: string): Occasion =>

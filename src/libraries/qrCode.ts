@@ -1,0 +1,1 @@
+export { drawnCode } from '../ui/pictures/drawn-code';

@@ -1,0 +1,101 @@
+import type { ComponentChildren, ComponentType } from 'preact';
+import { $_GET, back, goTo, phoneUser, ready, set_header, show, whenShown } from 'shell';
+import { userInfo } from '../ui/balances/figures';
+import { LineIcon } from '../ui/pictures/line-icon';
+import { Awaited } from '../ui/waiting/needed';
+import { account, settings, type TokenAccount } from './purse/account';
+import { Home } from './purse/home';
+import { askForPledges, PledgeDividend, tips } from './purse/pledge-dividend';
+import { askForTerms, PledgeForm } from './purse/pledge-form';
+import { PassDetails, Records, records, screenShow } from './purse/records';
+import { followTab, ReleaseDetail, Releases } from './purse/release-records';
+import { askForAll, ReleaseForm, running } from './purse/releases';
+import { RollIn } from './purse/roll-in';
+import { given, RollOut, scanQRCode } from './purse/roll-out';
+
+interface Screen {
+  title: string;
+  View: ComponentType<{ own: TokenAccount }>;
+  /** Stands at the right of its title. */
+  action?: ComponentChildren;
+  /** Asks for what it shows beside the account: when it opens, and whenever somebody comes back to it. */
+  ask?: () => unknown;
+}
+
+const IconButton = ({ name, path, act }: { name: string; path: string; act: () => unknown }) => (
+  <button type="button" aria-label={name} onClick={act}>
+    <LineIcon path={path} />
+  </button>
+);
+const scan = 'M4 8V4h4M16 4h4v4M20 16v4h-4M8 20H4v-4M4 12h16';
+const question = 'M12 3a9 9 0 1 0 0 18a9 9 0 1 0 0-18M9.5 9.5a2.5 2.5 0 1 1 2.5 3v1M12 16.5v.1';
+
+const TextButton = ({ name, act }: { name: string; act: () => unknown }) => (
+  <button type="button" onClick={act}>
+    {name}
+  </button>
+);
+
+const home: Screen = { title: '我的通证', View: Home, ask: running.ask };
+const screens: Record<string, Screen> = {
+  rollIn: { title: '转入', View: RollIn },
+  rollOut: {
+    title: '转出',
+    View: RollOut,
+    action: <IconButton name="扫一扫" path={scan} act={scanQRCode} />,
+    ask: settings.ask,
+  },
+  record: {
+    title: 'Token 记录',
+    View: Records,
+    action: <TextButton name="筛选" act={screenShow} />,
+    ask: records.reload,
+  },
+  passDetails: { title: '通证明细', View: PassDetails },
+  release: {
+    title: '释放通证',
+    View: ReleaseForm,
+    action: <TextButton name="释放记录" act={() => goTo('pubIndex?p=purse&done=releaseRecord')} />,
+    ask: askForRelease,
+  },
+  releaseRecord: { title: '释放通证', View: Releases, ask: askForRelease },
+  releaseDetail: { title: '释放记录', View: ReleaseDetail },
+  pledgeDividend: {
+    title: '质押分红',
+    View: PledgeDividend,
+    action: <IconButton name="提示" path={question} act={tips} />,
+    ask: askForPledges,
+  },
+  pledge: { title: '质押', View: PledgeForm, ask: askForTerms },
+  redeem: { title: '赎回', View: PledgeForm, ask: askForTerms },
+};
+const done = $_GET.done ?? '';
+const screen = (Object.keys(screens).includes(done) && screens[done]) || home;
+
+function askForRelease(): void {
+  userInfo.ask();
+  askForAll();
+}
+
+/** Who was led here by a code from outside comes to the wallet next. */
+const isback = () => (given ? goTo('pubIndex?p=purse', 'replace') : back());
+
+ready(() => {
+  const { title, action, ask } = screen;
+  set_header('purse', title, true, action, isback);
+  if (done === 'releaseRecord') followTab();
+  if (!phoneUser.value) return;
+  show(<Purse />);
+  const renew = () => {
+    account.ask();
+    ask?.();
+  };
+  renew();
+  whenShown(renew);
+});
+
+/** Every screen needs the account, and the first one opens it. */
+function Purse() {
+  const own = account.answer.value;
+  return own ? <screen.View own={own} /> : <Awaited of={account} name="通证账户" />;
+}

@@ -1,0 +1,97 @@
+import type { Signal } from '@preact/signals';
+import { ask, askSome, type Fields, goTo, isEmptyObject, isUnanswered, noAnswer, send, whole } from 'shell';
+import { type Look, sendOnce } from '../../ui/outcome';
+import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
+import { needed } from '../../ui/waiting/needed';
+import { type TokenSettings, unitsOfToken } from './rules';
+
+/** What a member has on the token chain. */
+export interface TokenAccount {
+  /** Its address there. */
+  monoAccount: string;
+  /** In units; the others are in tokens. */
+  availableTokenNumber: number;
+  pledgeNumber: number;
+  redeemNumber: number;
+}
+
+const blankAccount: TokenAccount = {
+  monoAccount: '',
+  availableTokenNumber: 0,
+  pledgeNumber: 0,
+  redeemNumber: 0,
+};
+
+/** Whichever screen a member comes to first opens his account. */
+export const account = needed(async () => {
+  const found = await ask<TokenAccount | null>('phone/monoUser/getOne', { unixtime: Date.now() });
+  const isOpen = found && !isEmptyObject(found);
+  const own = isOpen ? found : await send<TokenAccount | null>('phone/monoUser/applyAccount');
+  // Nobody may send tokens to an empty address.
+  if (!own?.monoAccount) throw noAnswer();
+  return whole(blankAccount, own);
+});
+
+const blankSettings: TokenSettings = {
+  minimum: 0,
+  maximumDaily: 0,
+  minersFees: 0,
+  minersFeesNum: 0,
+  specialMiniNumber: 0,
+  specialStartTime: 0,
+  specialEndTime: 0,
+};
+
+export const settings = needed(async () => {
+  const [first] = await askSome<TokenSettings>('phone/monoConfig/list');
+  return whole(blankSettings, first ?? blankSettings);
+});
+
+/** For who can't know whether his tokens have moved: their records tell. `done` is what may have happened. */
+export const lookAtRecords = (done: string, page = 'record'): Look => ({
+  text: `没有收到结果，${done}。请先核对记录，再决定是否重新提交。`,
+  lead: { name: '查看记录', follow: () => goTo(`pubIndex?p=purse&done=${page}`) },
+});
+
+interface Move {
+  look: Look;
+  /** The field with the amount: it is empty once that may have been sent. */
+  number: Signal<string>;
+  /** How many tokens it takes from those that are available. */
+  taken?: number;
+}
+
+/**
+ * Sends a form that moves something of value here, with the payment password for which it asks. Resolves with whether it
+ * was done; not when the member closes the keypad.
+ */
+export async function sendWithPassword(
+  path: string,
+  fields: Fields,
+  { look, number, taken = 0 }: Move,
+): Promise<boolean> {
+  if (!(await hasPayPassword())) return false;
+  const wish = Object.values(fields).join(' ');
+  const submit = (userPaypassword: string) => sendOnce(path, { ...fields, userPaypassword }, { wish, look });
+  try {
+    if (!(await payWithPassword({ submit }))) return false;
+  } catch (reason) {
+    if (isUnanswered(reason)) {
+      number.value = '';
+      account.ask();
+    }
+    throw reason;
+  }
+  number.value = '';
+  lower(taken);
+  return true;
+}
+
+function lower(tokens: number): void {
+  const own = account.answer.value;
+  if (own) {
+    const availableTokenNumber = own.availableTokenNumber - tokens * unitsOfToken;
+    account.answer.value = { ...own, availableTokenNumber };
+  }
+  account.ask();
+}

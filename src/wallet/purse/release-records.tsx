@@ -1,0 +1,115 @@
+import { $_GET, decoded, get_datetime, goTo, set_header } from 'shell';
+import type { Line } from '../../ui/balances/ledgers';
+import { Movements } from '../../ui/balances/movements';
+import { PagedList, pagedRows } from '../../ui/lists/paged-list';
+import { remembered } from '../../ui/lists/place';
+import { PullDown } from '../../ui/lists/pull-down';
+import { TabPager } from '../../ui/lists/tab-pager';
+import { TabStrip } from '../../ui/lists/tab-strip';
+import { quickenRelease } from './acceleration';
+import { askForAll, credits, lists, ReleaseForm } from './releases';
+import { calcNumber, courseOf, type Release } from './rules';
+
+const names = ['释放通证', '释放中', '已过期'];
+const tab = remembered('releaseTab', 0);
+
+export function followTab(): void {
+  tab.subscribe((place) => set_header('purse', place ? '释放记录' : '释放通证'));
+}
+
+export const Releases = () => (
+  <div class="still-screen">
+    <TabStrip names={names} current={tab} />
+    <TabPager
+      current={tab}
+      count={names.length}
+      page={(place) => {
+        const list = lists[place - 1];
+        if (!list)
+          return (
+            <PullDown refresh={askForAll}>
+              <ReleaseForm />
+            </PullDown>
+          );
+        return (
+          <PullDown refresh={list.reload}>
+            <PagedList
+              of={list}
+              empty="暂无记录"
+              end="没有更多了"
+              row={(release) => <Row key={release.id} of={release} isRunning={place === 1} />}
+            />
+          </PullDown>
+        );
+      }}
+    />
+  </div>
+);
+
+const dayLength = 86_400_000;
+
+function Row({ of: release, isRunning }: { of: Release; isRunning: boolean }) {
+  const { allOptionPoints, surplusOptionPoints, releasedDays, monoCertificate, createTime } = release;
+  const now = Date.now();
+  const { daily, daysLeft } = courseOf(release, now);
+  const end = daysLeft === null ? '--' : get_datetime(now + daysLeft * dayLength).date2;
+  const facts: [string, string | number][] = [
+    ['总释放量：', allOptionPoints],
+    ['日释放：', daily],
+    ['周期：', daysLeft === null ? '--' : `${daysLeft + releasedDays} 天`],
+    ['已释放：', Number((allOptionPoints - surplusOptionPoints).toFixed(4))],
+    ['获得通证数：', calcNumber(monoCertificate)],
+    ['开始日期：', get_datetime(createTime, '0').date7],
+    ['到期日期：', end],
+  ];
+  return (
+    <li class="release">
+      <dl>
+        {facts.map(([name, fact]) => (
+          <div key={name}>
+            <dt>{name}</dt>
+            <dd>{fact}</dd>
+          </div>
+        ))}
+      </dl>
+      <footer>
+        {isRunning ? (
+          <>
+            <button type="button" class="button soft grey" onClick={() => showCredits(release)}>
+              已释放 {releasedDays} 天
+            </button>
+            <button type="button" class="button soft" onClick={() => quickenRelease(release)}>
+              加速释放
+            </button>
+          </>
+        ) : (
+          <button type="button" class="button soft" disabled>
+            已到期
+          </button>
+        )}
+      </footer>
+    </li>
+  );
+}
+
+const showCredits = ({ orderNumber }: Release) =>
+  goTo(`pubIndex?p=purse&done=releaseDetail&ordernumber=${encodeURIComponent(orderNumber)}`);
+
+const load = credits(decoded($_GET.ordernumber));
+const details = pagedRows(async (from, count) =>
+  ((await load(from, count)) ?? []).map(
+    ({ createTime, amount }): Line => ({
+      time: get_datetime(createTime).unixtime,
+      title: '释放通证',
+      amount: `+${calcNumber(amount).toFixed(4)}`,
+    }),
+  ),
+);
+
+export const ReleaseDetail = () => (
+  <div class="still-screen">
+    <PullDown refresh={details.reload}>
+      <Movements of={details} empty="暂无记录" end="没有更多了" />
+    </PullDown>
+  </div>
+);
