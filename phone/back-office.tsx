@@ -18,9 +18,9 @@ const steps: Step[] = [
   { name: 'Accept voucher', path: 'write-off' },
   { name: 'Approve payout', path: 'review-payout', fields: { step: 'approve' } },
   { name: 'Refuse payout', path: 'review-payout', fields: { step: 'refuse' } },
-  { name: 'Confirm token transfer', path: 'answer-transfer', fields: { step: 'confirm' } },
-  { name: 'Fail token transfer', path: 'answer-transfer', fields: { step: 'fail' } },
-  { name: 'Tokens: next day', path: 'pass-day' },
+  { name: 'Confirm tokens', path: 'answer-transfer', fields: { step: 'confirm' } },
+  { name: 'Fail tokens', path: 'answer-transfer', fields: { step: 'fail' } },
+  { name: 'Tokens next day', path: 'pass-day' },
 ];
 
 /** What came of the last step. */

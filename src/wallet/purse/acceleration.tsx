@@ -3,7 +3,7 @@ import { isUnanswered, type PopUp, pop_init, toast } from 'shell';
 import { get_starList } from '../../account/levels';
 import { refreshBalances, userInfo } from '../../ui/balances/figures';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { lookAtRecords, sendWithPassword } from './account';
+import { isSending, lookAtRecords, sendWithPassword } from './account';
 import { askForAll } from './releases';
 import { type Acceleration, accelerationsOf, type Release } from './rules';
 
@@ -71,10 +71,10 @@ const Choices = ({ of: choices, submit }: { of: Acceleration[]; submit: () => vo
       type="button"
       class="button wide"
       aria-disabled={!chosen.value}
-      aria-busy={accelerateRelease.isBusy.value}
+      aria-busy={isSending.value}
       onClick={submit}
     >
-      立即加速
+      {isSending.value ? '正在提交...' : '立即加速'}
     </button>
   </div>
 );

@@ -1,4 +1,4 @@
-import type { Signal } from '@preact/signals';
+import { type Signal, signal } from '@preact/signals';
 import { ask, askSome, type Fields, goTo, isEmptyObject, isUnanswered, noAnswer, send, whole } from 'shell';
 import { type Look, sendOnce } from '../../ui/outcome';
 import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
@@ -61,6 +61,9 @@ interface Move {
   taken?: number;
 }
 
+/** The keypad has closed, and what the member wants is on its way. */
+export const isSending = signal(false);
+
 /**
  * Sends a form that moves something of value here, with the payment password for which it asks. Resolves with whether it
  * was done; not when the member closes the keypad.
@@ -81,6 +84,8 @@ export async function sendWithPassword(
       account.ask();
     }
     throw reason;
+  } finally {
+    isSending.value = false;
   }
   number.value = '';
   lower(taken);

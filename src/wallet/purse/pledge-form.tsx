@@ -7,6 +7,7 @@ import { Awaited, Missing, needed } from '../../ui/waiting/needed';
 import { account, lookAtRecords, sendWithPassword } from './account';
 import { Advice } from './advice';
 import { amountFault, calcNumber, type PledgeTerm } from './rules';
+import { SendButton } from './send-button';
 import { get_allPledge, getPledgeConfig } from './terms';
 
 const isRedemption = $_GET.done === 'redeem';
@@ -98,9 +99,7 @@ export function PledgeForm() {
           </p>
           {isRedemption && redeemable.isMissing.value && <Missing of={redeemable} />}
         </AmountCard>
-        <button type="submit" class="button wide">
-          提交
-        </button>
+        <SendButton name="提交" />
       </fieldset>
       <Advice
         lines={[

@@ -8,6 +8,7 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { Awaited, needed } from '../../ui/waiting/needed';
 import { account, lookAtRecords, sendWithPassword, settings } from './account';
 import { type Offer, offersOf, type Release, unitsOfToken } from './rules';
+import { SendButton } from './send-button';
 
 const blankRelease: Release = {
   id: 0,
@@ -125,9 +126,7 @@ export function ReleaseForm() {
             {chosen.value?.text ?? <span>请选择需要释放的额度数</span>}
           </button>
         </section>
-        <button type="submit" class="button wide" aria-disabled={!offers().length}>
-          开始释放通证
-        </button>
+        <SendButton name="开始释放通证" isReady={offers().length > 0} />
       </fieldset>
       <p class="notice">
         通证是按千分之一来释放，通证的价格会变化，但是每天释放的通证价值不变，就会出现每天释放出来的通证数量是不一样的

@@ -10,6 +10,7 @@ import { Awaited } from '../../ui/waiting/needed';
 import { account, lookAtRecords, sendWithPassword, settings, type TokenAccount } from './account';
 import { Advice } from './advice';
 import { calcNumber, costOfSending, sendingFault } from './rules';
+import { SendButton } from './send-button';
 
 /** The address that a code outside of this page has led here with. It stays after a transfer. */
 export const given = decoded($_GET.account);
@@ -88,9 +89,7 @@ export function RollOut({ own }: { own: TokenAccount }) {
             <span>实际到账：{received} Token</span>
           </p>
         </AmountCard>
-        <button type="submit" class="button wide">
-          提交
-        </button>
+        <SendButton name="提交" />
       </fieldset>
       <Advice
         lines={[
