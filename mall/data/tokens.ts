@@ -193,13 +193,22 @@ export function pledge(account: TokenAccount, pledgeConfigId: number, pledgeNumb
   });
 }
 
-/** The pledges of a term that have ended, the oldest first. */
-export const endedPledges = ({ pledges }: TokenAccount, pledgeConfigId: number) =>
-  pledges.filter((one) => one.pledgeConfigId === pledgeConfigId && one.endTime <= Date.now()).reverse();
+/** The pledges of a term, the oldest first. */
+export const pledgesOf = ({ pledges }: TokenAccount, pledgeConfigId: number) =>
+  pledges.filter((one) => one.pledgeConfigId === pledgeConfigId).reverse();
 
-export function redeem(account: TokenAccount, pledgeConfigId: number, redeemNumber: number): void {
+/** Those that have ended. */
+export const endedPledges = (account: TokenAccount, pledgeConfigId: number) =>
+  pledgesOf(account, pledgeConfigId).filter(({ endTime }) => endTime <= Date.now());
+
+export function redeem(
+  account: TokenAccount,
+  pledgeConfigId: number,
+  redeemNumber: number,
+  from = endedPledges(account, pledgeConfigId),
+): void {
   let missing = redeemNumber;
-  for (const one of endedPledges(account, pledgeConfigId)) {
+  for (const one of from) {
     const part = Math.min(one.surplusPledgeNumber, missing);
     one.surplusPledgeNumber = cents(one.surplusPledgeNumber - part);
     missing = cents(missing - part);

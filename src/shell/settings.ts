@@ -30,6 +30,8 @@ export const {
   vendorUrlFragments,
   mapService,
   mapTiles,
+  tokenExplorer,
+  tokenId,
   appleMaps,
   weChatAuthorisation,
   openAppId,

@@ -30,6 +30,8 @@ export const common = {
   otherLoginsFrom: Date.parse('2020-11-02T23:00+08:00'),
   mapService: 'https://map.wayfinder.example/',
   mapTiles: 'https://map.wayfinder.example/tiles/{z}/{x}/{y}.png',
+  tokenExplorer: 'https://explorer.tokenchain.example/graphql',
+  tokenId: 10005,
   appleMaps: 'https://maps.apple.example/',
   settlementArticle: 'https://shop.rivashop.example/mallInforDetail.html?id=739',
   hasGateway: true,

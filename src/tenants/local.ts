@@ -33,6 +33,7 @@ export function local(tenant: Tenant): Tenant {
     allianceAdminDomain: `http://${host('alliance')}/`,
     vendorUrlFragments: [host('upload'), host('manage'), host('files'), host('map')],
     weChatAuthorisation: `http://${host('wechat')}/authorise`,
+    tokenExplorer: `http://${host('explorer')}/graphql.shtml`,
     mapService: `http://${host('map')}/`,
     mapTiles: `http://${host('map')}/tile.shtml?z={z}&x={x}&y={y}`,
     keyUrl: ['http://', 'https://', `${location.host}/dist/`],

@@ -22,6 +22,7 @@ export default {
   otherLoginsFrom: Date.parse('2021-03-05T23:00+08:00'),
   allianceAdminDomain: 'https://alliance.moltashop.example/',
   keyUrl: ['http://', 'https://', 'shop.moltashop.example/'],
+  tokenId: 10067,
   contactEmail: 'privacy@moltashop.example',
   theme: 'molta',
   campaigns: true,

@@ -37,6 +37,9 @@ export interface Tenant {
   mapService: string;
   /** Its pictures of the ground, with {z}, {x} and {y} for zoom, column and row. */
   mapTiles: string;
+  /** The block explorer of the token chain, and the number under which it knows the tenant's token. */
+  tokenExplorer: string;
+  tokenId: number;
   /** Where Apple's maps open. */
   appleMaps: string;
   /** WeChat's page that asks a member whether the mall may know him. */

@@ -17,8 +17,10 @@ import {
   frozenIn,
   moveTokens,
   openTokenAccount,
+  type Pledge,
   passDay,
   pledge,
+  pledgesOf,
   redeem,
   startRelease,
   type TokenAccount,
@@ -75,24 +77,8 @@ export const answers: Answers = {
     return listed(rows, params);
   },
 
-  /** The fee is a part of what is sent. Until the chain has confirmed it, it is neither here nor there. */
-  'phone/monoUser/applyTransfer'(question) {
-    const { mall, params, member } = question;
-    const account = accountOf(question);
-    const { target = '', amount = '' } = params;
-    if (!/^[0-9a-z]{20,64}$/i.test(target)) refuse('转出地址不正确');
-    if (target === account.monoAccount) refuse('不能转给自己!');
-    const settings = tokenSettings(mall);
-    const fault = sendingFault(amount, settings, calcNumber(account.available));
-    if (fault) refuse(fault);
-    const midnight = new Date().setHours(0, 0, 0, 0);
-    const today = account.records
-      .filter((one) => one.type === 2 && one.createTime >= midnight && !one.result.includes('502'))
-      .reduce((sum, { token }) => sum + token, 0);
-    if (calcNumber(today) + Number(amount) > settings.maximumDaily) refuse('超过每日最高转出量');
-    checkPayPassword(mall, member(), params.userPaypassword);
-    moveTokens(account, -Number(amount) * unitsOfToken, { type: 2, target });
-  },
+  'phone/monoUser/applyTransfer': send,
+  'phone/monoUser/applyTransferOne': send,
 
   'phone/monoPointsRelease/page'(question) {
     const { params } = question;
@@ -194,11 +180,69 @@ export const answers: Answers = {
     const account = accountOf(question);
     const { id, miniRedeemNumber: least } = termOf(params);
     const number = Number(params.redeemNumber);
-    const most = endedPledges(account, id).reduce((sum, one) => sum + one.surplusPledgeNumber, 0);
+    const most = sumOf(endedPledges(account, id));
     const fault = amountFault(params.redeemNumber ?? '', '赎回', { least, most });
     if (fault || number > most) refuse(fault ?? '赎回数量不能大于可赎回数量');
     checkPayPassword(mall, member(), params.userPaypassword);
     redeem(account, id, number);
+  },
+
+  'monoUser/getTransferEvents'(question) {
+    const { direction = '' } = question.params;
+    const events = ownAt(question)
+      .records.filter(({ type }) => type <= 4)
+      .map(({ type, createTime, token }) => ({
+        createdAt: createTime,
+        direction: type === 2 ? 1 : 0,
+        amount: token,
+      }))
+      .filter((event) => !direction || String(event.direction) === direction);
+    return eventPage(events, question.params);
+  },
+
+  /** 0 pledged, 1 redeemed, 2 back among the available tokens, 4 a dividend. */
+  'staking/getStakingEvents'(question) {
+    const { records, pledges, redemptions } = ownAt(question);
+    const category = Number(question.params.category || 0);
+    const eventOf = (createdAt: number, units: number) => ({ createdAt, category, data: { amount: units } });
+    const redeemed = redemptions.filter(({ isToAccount }) => category === 1 || isToAccount);
+    const events = {
+      0: pledges.map((one) => eventOf(one.createTime, one.pledgeNumber * unitsOfToken)),
+      1: redeemed.map((one) => eventOf(one.createTime, one.redeemNumber * unitsOfToken)),
+      2: redeemed.map((one) => eventOf(one.createTime, one.redeemNumber * unitsOfToken)),
+      4: records.filter(({ type }) => type === 5).map((one) => eventOf(one.createTime, one.token)),
+    }[category];
+    return eventPage(events ?? [], question.params);
+  },
+
+  'staking/getLedger'(question) {
+    const { pledgeNumber, redeemNumber } = frozenIn(ownAt(question));
+    const active = (pledgeNumber - redeemNumber) * unitsOfToken;
+    return { active, withdrawing: redeemNumber * unitsOfToken };
+  },
+
+  /** The chain knows no terms: it gives back whatever is pledged. */
+  'monoPledgeRecord/applyStakeWithdrawn'(question) {
+    const { mall, params, member } = question;
+    const account = ownAt(question);
+    const { pledgeNumber, redeemNumber } = frozenIn(account);
+    const most = pledgeNumber - redeemNumber;
+    const fault = amountFault(params.amount ?? '', '赎回', { least: 100, most });
+    let missing = Number(params.amount);
+    if (fault || missing > most) refuse(fault ?? '赎回数量不能大于可赎回数量');
+    checkPayPassword(mall, member(), params.userPaypassword);
+    for (const { id } of terms) {
+      const pledged = pledgesOf(account, id);
+      const part = Math.min(sumOf(pledged), missing);
+      if (part) redeem(account, id, part, pledged);
+      missing -= part;
+    }
+  },
+
+  /** The block explorer of the token chain, which knows what everybody has staked. */
+  graphql() {
+    const totalStaking = terms.reduce((sum, { pledgeNumber }) => sum + pledgeNumber, 0) * unitsOfToken;
+    return Response.json({ data: { stakeProcess: { one: { totalStaking, totalParticipants: 386 } } } });
   },
 
   /** The chain answers to the transfer of the member that has waited longest. */
@@ -222,8 +266,40 @@ export const answers: Answers = {
   },
 };
 
+const sumOf = (pledges: Pledge[]) => pledges.reduce((sum, one) => sum + one.surplusPledgeNumber, 0);
+
+/** The chain is asked by address. The mall passes on what a member asks of his own. */
+function ownAt(question: Question): TokenAccount {
+  const account = accountOf(question);
+  return question.params.account === account.monoAccount ? account : refuse('账户信息不符');
+}
+
+const eventPage = <Event>(events: Event[], { pageNo = '1', pageSize = '10' }: Record<string, string>) => ({
+  events: numberedPage(events, { page: pageNo, perpage: pageSize }),
+  totalRecords: events.length,
+});
+
 const termOf = ({ pledgeConfigId }: Record<string, string>) =>
   terms.find(({ id }) => String(id) === pledgeConfigId) ?? refuse('质押期限不存在');
 
 const feeOf = ({ mall }: Question, token: number) =>
   costOfSending(calcNumber(token), tokenSettings(mall)).fee * unitsOfToken;
+
+/** The fee is a part of what is sent. Until the chain has confirmed it, it is neither here nor there. */
+function send(question: Question): void {
+  const { mall, params, member } = question;
+  const account = accountOf(question);
+  const { target = '', amount = '' } = params;
+  if (!/^[0-9a-z]{20,64}$/i.test(target)) refuse('转出地址不正确');
+  if (target === account.monoAccount) refuse('不能转给自己!');
+  const settings = tokenSettings(mall);
+  const fault = sendingFault(amount, settings, calcNumber(account.available));
+  if (fault) refuse(fault);
+  const midnight = new Date().setHours(0, 0, 0, 0);
+  const today = account.records
+    .filter((one) => one.type === 2 && one.createTime >= midnight && !one.result.includes('502'))
+    .reduce((sum, { token }) => sum + token, 0);
+  if (calcNumber(today) + Number(amount) > settings.maximumDaily) refuse('超过每日最高转出量');
+  checkPayPassword(mall, member(), params.userPaypassword);
+  moveTokens(account, -Number(amount) * unitsOfToken, { type: 2, target });
+}

@@ -1,14 +1,27 @@
 import { type Signal, signal } from '@preact/signals';
-import { ask, askSome, type Fields, goTo, isEmptyObject, isUnanswered, noAnswer, send, whole } from 'shell';
+import {
+  $_GET,
+  ask,
+  askSome,
+  type Fields,
+  goTo,
+  isEmptyObject,
+  isUnanswered,
+  noAnswer,
+  send,
+  whole,
+} from 'shell';
 import { type Look, sendOnce } from '../../ui/outcome';
 import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
 import { needed } from '../../ui/waiting/needed';
-import { type TokenSettings, unitsOfToken } from './rules';
+import { calcNumber, type TokenSettings, unitsOfToken } from './rules';
 
 /** What a member has on the token chain. */
 export interface TokenAccount {
   /** Its address there. */
   monoAccount: string;
+  /** The member's number there, where the chain itself was asked. */
+  userId?: number;
   /** In units; the others are in tokens. */
   availableTokenNumber: number;
   pledgeNumber: number;
@@ -22,9 +35,35 @@ const blankAccount: TokenAccount = {
   redeemNumber: 0,
 };
 
+/** The second form of the wallet, which only an address opens, shows what the token chain itself says. */
+export const readsChain = $_GET.p === 'purse2';
+
+interface ChainAccount {
+  monoAccount: string;
+  userId: number | string;
+  /** In units: what can be sent, and what is set aside. */
+  getBalanceMap: { free: number | string; reserved: number | string };
+}
+
+async function findOnChain(): Promise<TokenAccount | null> {
+  const found = await ask<ChainAccount | null>('phone/monoUser/getOneOne');
+  if (!found || isEmptyObject(found)) return null;
+  const { monoAccount, userId, getBalanceMap } = found;
+  const { free, reserved } = getBalanceMap ?? { free: 0, reserved: 0 };
+  return {
+    monoAccount,
+    userId: Number(userId),
+    availableTokenNumber: Number(free),
+    pledgeNumber: calcNumber(reserved),
+    redeemNumber: 0,
+  };
+}
+
+const findAccount = () => ask<TokenAccount | null>('phone/monoUser/getOne', { unixtime: Date.now() });
+
 /** Whichever screen a member comes to first opens his account. */
 export const account = needed(async () => {
-  const found = await ask<TokenAccount | null>('phone/monoUser/getOne', { unixtime: Date.now() });
+  const found = await (readsChain ? findOnChain() : findAccount());
   const isOpen = found && !isEmptyObject(found);
   const own = isOpen ? found : await send<TokenAccount | null>('phone/monoUser/applyAccount');
   // Nobody may send tokens to an empty address.

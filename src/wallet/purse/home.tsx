@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { assetFolder, goTo } from 'shell';
 import { Purse } from '../../ui/balances/purse';
 import { LineIcon } from '../../ui/pictures/line-icon';
-import type { TokenAccount } from './account';
+import { readsChain, type TokenAccount } from './account';
 import { running, sumsOf } from './releases';
 import { calcNumber } from './rules';
 
@@ -31,18 +31,24 @@ export function Home({ own }: { own: TokenAccount }) {
           ))}
         </div>
       </Purse>
-      <div class="token-tiles">
-        <Tile name="释放通证" done="releaseRecord" picture="seedling">
-          {releases && (
-            <>
-              正在释放额度数：<b>{sumsOf(releases).surplus}</b>
-            </>
-          )}
-        </Tile>
-        <Tile name="质押分红" done="pledgeDividend" picture="locked-with-key">
-          赎回中的金额 <b>{own.redeemNumber}</b>
-        </Tile>
-      </div>
+      {readsChain ? (
+        <button type="button" class="button wide" onClick={() => open('pledgeDividend')}>
+          质押分红
+        </button>
+      ) : (
+        <div class="token-tiles">
+          <Tile name="释放通证" done="releaseRecord" picture="seedling">
+            {releases && (
+              <>
+                正在释放额度数：<b>{sumsOf(releases).surplus}</b>
+              </>
+            )}
+          </Tile>
+          <Tile name="质押分红" done="pledgeDividend" picture="locked-with-key">
+            赎回中的金额 <b>{own.redeemNumber}</b>
+          </Tile>
+        </div>
+      )}
     </main>
   );
 }

@@ -10,6 +10,7 @@ import { TabStrip } from '../../ui/lists/tab-strip';
 import { inform } from '../../ui/over/dialog';
 import { Awaited, needed } from '../../ui/waiting/needed';
 import { account, type TokenAccount } from './account';
+import { linesOf } from './records';
 import { type PledgeTerm, pledgeState, shareOf } from './rules';
 import { get_allPledge, get_allRedeem, getPledgeConfig, type Pledge, type Redemption } from './terms';
 
@@ -97,11 +98,8 @@ function recordsOf<T extends { createTime: number }>(
   read: (record: T) => Omit<Line, 'time'>,
 ): PagedRows<Line> {
   const load = byPage<T>(path, () => ({ pledgeConfigId: id }));
-  return pagedRows(async (from, count) =>
-    ((await load(from, count)) ?? []).map((record) => ({
-      time: get_datetime(record.createTime).unixtime,
-      ...read(record),
-    })),
+  return pagedRows(
+    linesOf(load, (record) => ({ time: get_datetime(record.createTime).unixtime, ...read(record) })),
   );
 }
 
@@ -130,7 +128,6 @@ const records = [
     })),
   },
 ];
-const tab = remembered('pledgeTab', 0);
 
 function Term() {
   const known = terms.answer.value;
@@ -138,37 +135,56 @@ function Term() {
   const sums = totals.answer.value;
   const share = sums ? `${shareOf(sums.pledged, known[0]?.pledgeNumber ?? 0)}%` : '--';
   return (
-    <div class="still-screen pledges">
-      <Sums
-        of={[
-          [`${day}天质押总量`, sums?.pledged ?? '--'],
-          ['赎回中的金额', sums?.redeeming ?? '--'],
-          ['占比', share],
-        ]}
-      />
-      <TabStrip names={records.map(({ name }) => name)} current={tab} class="in-page" />
-      <TabPager
-        current={tab}
-        count={records.length}
-        page={(place) => {
-          const list = records[place]?.list;
-          return (
-            list && (
-              <PullDown refresh={() => Promise.all([list.reload(), totals.ask(), account.ask()])}>
-                <Movements of={list} empty="暂无记录" end="没有更多了" />
-              </PullDown>
-            )
-          );
-        }}
-      />
-      <footer class="answers">
-        <button type="button" class="button grey" onClick={() => open('redeem', { id, days: day })}>
-          赎回
-        </button>
-        <button type="button" class="button" onClick={() => open('pledge', { id, days: day })}>
-          质押
-        </button>
-      </footer>
-    </div>
+    <PledgeRecords
+      sums={[
+        [`${day}天质押总量`, sums?.pledged ?? '--'],
+        ['赎回中的金额', sums?.redeeming ?? '--'],
+        ['占比', share],
+      ]}
+      records={records}
+      refresh={totals.ask}
+      term={{ id, days: day }}
+    />
   );
 }
+
+const tab = remembered('pledgeTab', 0);
+
+interface PledgeRecordsProps {
+  sums: [name: string, sum: ComponentChild][];
+  records: { name: string; list: PagedRows<Line> }[];
+  /** Asks for the sums again. */
+  refresh: () => Promise<unknown>;
+  /** Which pledges the buttons lead to. */
+  term: { id: string; days: string };
+}
+
+/** What somebody has pledged, and what became of it. */
+export const PledgeRecords = ({ sums, records, refresh, term }: PledgeRecordsProps) => (
+  <div class="still-screen pledges">
+    <Sums of={sums} />
+    <TabStrip names={records.map(({ name }) => name)} current={tab} class="in-page" />
+    <TabPager
+      current={tab}
+      count={records.length}
+      page={(place) => {
+        const list = records[place]?.list;
+        return (
+          list && (
+            <PullDown refresh={() => Promise.all([list.reload(), refresh(), account.ask()])}>
+              <Movements of={list} empty="暂无记录" end="没有更多了" />
+            </PullDown>
+          )
+        );
+      }}
+    />
+    <footer class="answers">
+      <button type="button" class="button grey" onClick={() => open('redeem', term)}>
+        赎回
+      </button>
+      <button type="button" class="button" onClick={() => open('pledge', term)}>
+        质押
+      </button>
+    </footer>
+  </div>
+);

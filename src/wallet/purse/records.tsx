@@ -3,7 +3,7 @@ import { $_GET, type Fields, get_datetime } from 'shell';
 import type { Line } from '../../ui/balances/ledgers';
 import { Movements } from '../../ui/balances/movements';
 import { chooseOne } from '../../ui/forms/choose-one';
-import { byPage, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
+import { byPage, type Load, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { remembered } from '../../ui/lists/place';
 import { PullDown } from '../../ui/lists/pull-down';
 import { TabPager } from '../../ui/lists/tab-pager';
@@ -22,24 +22,6 @@ interface TokenRecord {
   redeemNumber?: number;
 }
 
-interface Filter {
-  name: string;
-  question?: Fields;
-  /** Pledges and redemptions are listed apart, each with its own amount. */
-  apart?: [path: string, amount: 'pledgeNumber' | 'redeemNumber'];
-}
-
-const filters: [Filter, ...Filter[]] = [
-  { name: '全部' },
-  { name: '转入', question: { types: '1,4' } },
-  { name: '转出', question: { types: '2,3' } },
-  { name: '质押', apart: ['phone/monoPledgeList/page', 'pledgeNumber'] },
-  { name: '赎回', apart: ['phone/monoRedeemList/page', 'redeemNumber'] },
-  { name: '分红到账', question: { type: 5 } },
-  { name: '释放', question: { type: 6 } },
-  { name: '期权分红', question: { type: 7 } },
-];
-
 const titles = ['', '转入', '转出', '转出', '转入', '分红到账', '释放', '期权分红'];
 
 function hasFailed(result?: string | null): boolean {
@@ -50,40 +32,82 @@ function hasFailed(result?: string | null): boolean {
   }
 }
 
-function read({ name, apart }: Filter, record: TokenRecord): Line {
-  const { createTime, type, token, result } = record;
-  const time = get_datetime(createTime).unixtime;
-  if (apart) return { time, title: name, amount: `+${record[apart[1]] ?? 0}` };
+function read({ createTime, type, token, result }: TokenRecord): Line {
   const isOut = [2, 3].includes(Number(type));
   return {
-    time,
+    time: get_datetime(createTime).unixtime,
     title: titles[type] || '其他',
     note: hasFailed(result) ? '(失败)' : undefined,
     amount: (isOut ? '-' : '+') + calcNumber(token),
   };
 }
 
-const rowsOf = (filter: () => Filter): PagedRows<Line> =>
-  pagedRows(
-    async (from, perpage) => {
-      const asked = filter();
-      const path = asked.apart?.[0] ?? 'phone/monoRecode/page';
-      const rows = await byPage<TokenRecord>(path, () => asked.question ?? {})(from, perpage);
-      return rows?.map((record) => read(asked, record)) ?? [];
-    },
-    { count: 15 },
-  );
+/** The same rows as lines of a ledger. */
+export const linesOf =
+  <T,>(load: Load<T>, read: (record: T) => Line): Load<Line> =>
+  async (from, count) =>
+    (await load(from, count))?.map(read) ?? [];
 
-const chosen = signal(0);
-export const records = rowsOf(() => filters[chosen.value] ?? filters[0]);
-
-export async function screenShow(): Promise<void> {
-  const names = filters.map(({ name }) => name);
-  const place = await chooseOne('筛选', names, chosen.value);
-  if (place === undefined || place === chosen.value) return;
-  chosen.value = place;
-  records.restart();
+/** Movements of one kind, or of all of them. */
+export interface Filter {
+  name: string;
+  load: Load<Line>;
 }
+
+const filter = (name: string, question: Fields = {}): Filter => ({
+  name,
+  load: linesOf(
+    byPage<TokenRecord>('phone/monoRecode/page', () => question),
+    read,
+  ),
+});
+
+/** Pledges and redemptions are listed apart, each with its own amount in tokens. */
+const apart = (name: string, path: string, amount: 'pledgeNumber' | 'redeemNumber'): Filter => ({
+  name,
+  load: linesOf(byPage<TokenRecord>(path), (record) => ({
+    time: get_datetime(record.createTime).unixtime,
+    title: name,
+    amount: `+${record[amount] ?? 0}`,
+  })),
+});
+
+const sides: [Filter, ...Filter[]] = [
+  filter('全部'),
+  filter('转入', { types: '1,4' }),
+  filter('转出', { types: '2,3' }),
+];
+
+export interface FilteredRows {
+  rows: PagedRows<Line>;
+  /** Lets the member choose one of the filters. */
+  screenShow: () => Promise<void>;
+}
+
+export function filteredRows(filters: [Filter, ...Filter[]]): FilteredRows {
+  const chosen = signal(0);
+  const load: Load<Line> = (from, count) => (filters[chosen.value] ?? filters[0]).load(from, count);
+  const rows = pagedRows(load, { count: 15 });
+  const names = filters.map(({ name }) => name);
+  return {
+    rows,
+    async screenShow() {
+      const place = await chooseOne('筛选', names, chosen.value);
+      if (place === undefined || place === chosen.value) return;
+      chosen.value = place;
+      rows.restart();
+    },
+  };
+}
+
+export const movements = filteredRows([
+  ...sides,
+  apart('质押', 'phone/monoPledgeList/page', 'pledgeNumber'),
+  apart('赎回', 'phone/monoRedeemList/page', 'redeemNumber'),
+  filter('分红到账', { type: 5 }),
+  filter('释放', { type: 6 }),
+  filter('期权分红', { type: 7 }),
+]);
 
 const List = ({ of }: { of: PagedRows<Line> }) => (
   <PullDown refresh={of.reload}>
@@ -91,14 +115,13 @@ const List = ({ of }: { of: PagedRows<Line> }) => (
   </PullDown>
 );
 
-export const Records = () => (
+export const Records = ({ of: { rows } }: { of: FilteredRows }) => (
   <div class="still-screen">
-    <List of={records} />
+    <List of={rows} />
   </div>
 );
 
-const sides = filters.slice(0, 3);
-const lists = sides.map((filter) => rowsOf(() => filter));
+const lists = sides.map(({ load }) => pagedRows(load));
 const asked = Math.trunc(Number($_GET.tab));
 const tab = remembered('detailsTab', asked in sides ? asked : 0);
 

@@ -1,5 +1,4 @@
 import { $_GET, decoded, get_datetime, goTo, set_header } from 'shell';
-import type { Line } from '../../ui/balances/ledgers';
 import { Movements } from '../../ui/balances/movements';
 import { PagedList, pagedRows } from '../../ui/lists/paged-list';
 import { remembered } from '../../ui/lists/place';
@@ -7,6 +6,7 @@ import { PullDown } from '../../ui/lists/pull-down';
 import { TabPager } from '../../ui/lists/tab-pager';
 import { TabStrip } from '../../ui/lists/tab-strip';
 import { quickenRelease } from './acceleration';
+import { linesOf } from './records';
 import { askForAll, credits, lists, ReleaseForm } from './releases';
 import { calcNumber, courseOf, type Release } from './rules';
 
@@ -95,15 +95,12 @@ function Row({ of: release, isRunning }: { of: Release; isRunning: boolean }) {
 const showCredits = ({ orderNumber }: Release) =>
   goTo(`pubIndex?p=purse&done=releaseDetail&ordernumber=${encodeURIComponent(orderNumber)}`);
 
-const load = credits(decoded($_GET.ordernumber));
-const details = pagedRows(async (from, count) =>
-  ((await load(from, count)) ?? []).map(
-    ({ createTime, amount }): Line => ({
-      time: get_datetime(createTime).unixtime,
-      title: '释放通证',
-      amount: `+${calcNumber(amount).toFixed(4)}`,
-    }),
-  ),
+const details = pagedRows(
+  linesOf(credits(decoded($_GET.ordernumber)), ({ createTime, amount }) => ({
+    time: get_datetime(createTime).unixtime,
+    title: '释放通证',
+    amount: `+${calcNumber(amount).toFixed(4)}`,
+  })),
 );
 
 export const ReleaseDetail = () => (

@@ -7,7 +7,7 @@ import { AmountCard } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { scanCode } from '../../ui/scan';
 import { Awaited } from '../../ui/waiting/needed';
-import { account, lookAtRecords, sendWithPassword, settings, type TokenAccount } from './account';
+import { account, lookAtRecords, readsChain, sendWithPassword, settings, type TokenAccount } from './account';
 import { Advice } from './advice';
 import { calcNumber, costOfSending, sendingFault } from './rules';
 import { SendButton } from './send-button';
@@ -33,6 +33,8 @@ export const scanQRCode = oneAtATime(async () => {
   isScanned.value = true;
 });
 
+const path = `phone/monoUser/applyTransfer${readsChain ? 'One' : ''}`;
+
 const submit = oneAtATime(async () => {
   const rule = settings.answer.value;
   const own = account.answer.value;
@@ -46,7 +48,7 @@ const submit = oneAtATime(async () => {
   const form = { type, target: to, amount: number.value, targetId };
   const look = lookAtRecords('Token可能已经转出');
   const taken = Number(number.value);
-  if (!(await sendWithPassword('phone/monoUser/applyTransfer', form, { look, number, taken }))) return;
+  if (!(await sendWithPassword(path, form, { look, number, taken }))) return;
   if (!given) forgetTarget();
   await new Promise<void>((read) => toast('转出Token成功', 1000, '', read));
 });
@@ -85,7 +87,9 @@ export function RollOut({ own }: { own: TokenAccount }) {
             <span>可转出：{calcNumber(own.availableTokenNumber)} Token</span>
           </p>
           <p class="follows">
-            <span>转出矿工费：{fee} Token</span>
+            <span>
+              {readsChain ? '转出手续费' : '转出矿工费'}：{fee} Token
+            </span>
             <span>实际到账：{received} Token</span>
           </p>
         </AmountCard>
