@@ -50,6 +50,9 @@ const walks = [
   ['setting.html', 'text=退出当前账户', 'text=取消'],
   ['search.html', 'text=草莓', '.goods-card'],
   ['index.html', 'button:has-text("杭州")', 'text=上海'],
+  ['wallet.html?type=amount', '.movement', '.line-details'],
+  ['exchange.html', 'text=查看规则', '.rule'],
+  ['pubIndex.html?p=perBonus', 'td button', '.subord'],
 ];
 
 test('sheets, dialogs and the pages behind them can be used by everybody', async (t) => {
