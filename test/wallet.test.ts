@@ -145,6 +145,40 @@ test('a payout is held back, paid or returned, and goes to the account of now', 
   await ledger.waitForSelector('.movement:has-text("提现（失败）") >> text=+100.00');
 });
 
+test('money is paid out to each kind of account, to WeChat as it knows the member there', async () => {
+  const own = shop.member();
+  own.user_balance = 500;
+  const ask = await signedIn(shop.mall);
+  for (const pay_type of [1, 2, 4]) {
+    const more = { bank: '中国工商银行', bank_code: 'ICBC', deposit_bank: '西湖支行', idcard: '330106' };
+    await ask('phone/payment/add_payment', {
+      user_id: own.id,
+      pay_type,
+      pay_account: `account-${pay_type}`,
+      fullname: '林小满',
+      ...more,
+    });
+  }
+  const cases: [Setting, name: string, pay_type: string][] = [
+    ['browser', '银行卡', '1'],
+    ['browser', '微信', '2'],
+    ['app', '微信', '4'],
+  ];
+  for (const [setting, name, pay_type] of cases) {
+    const page = await shop.visit(setting, 'withdrawal.html', 'member');
+    const form = await arriveAt(page, 'withdrawal.html');
+    await form.fill('.amount input', '10');
+    await form.click('.payout-account');
+    await form.click(`.choose-one >> text=${name}`);
+    await form.fill('[aria-label="二级密码"]', payPassword);
+    await form.click('button[type=submit]');
+    await told(form, '提现申请成功');
+    const sent = shop.asked('phone/withdraw/add_withdraw').pop()?.params;
+    assert.deepEqual([sent?.pay_type, sent?.source_user_account], [pay_type, `account-${pay_type}`]);
+  }
+  assert.equal(own.user_balance, 470);
+});
+
 test('contribution becomes cash at the ratio of now, or goes to another member', async () => {
   const own = shop.member(4);
   const { user_balance, user_contribute } = own;

@@ -205,7 +205,7 @@ function Chosen({ of }: { of: PayoutAccount }) {
   };
   const lines = kinds[of.pay_type] ?? [['昵称：', fullname]];
   return (
-    <div class="payee chosen-account">
+    <div class="seen">
       <div>
         {lines.map(([name, text]) => (
           <p key={name}>

@@ -102,7 +102,7 @@ export function PayeeCard({
 }
 
 const Face = ({ of: { user_account, user_name, user_head } }: { of: Payee }) => (
-  <div class="payee">
+  <div class="seen payee">
     <span>
       <HeadPicture src={user_head} size={52} />
       <svg viewBox="0 0 16 16" aria-hidden="true">
