@@ -292,3 +292,16 @@ test('who scans the code of a store is asked to pay that store', async () => {
     ['您还没有可以收款的店铺', '不支持的查询'],
   );
 });
+
+test('the pool of a month opens its own ledger, also when its figure comes only at a second try', async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  shop.mall.next('phone/rebate/find_rebate_pool', { drop: true, always: true });
+  await page.goto(`${shop.mall.url}/dist/walletGroup.html?type=pool&param=7.50`);
+  const month = page.locator('.pool-months li button').first();
+  await month.locator('text=--').waitFor();
+  shop.mall.next('phone/rebate/find_rebate_pool');
+  await month.click();
+  const name = `${new Date().getMonth() + 1}月份奖金池`;
+  await page.waitForSelector(`.purse >> text=${name}`);
+  await page.waitForSelector('.movement >> text=实际入池金额');
+});

@@ -62,7 +62,7 @@ const towallet = oneAtATime(async ({ month, figure }: Year['months'][number]) =>
   const { start_time, end_time } = getTimestamp(month);
   const name = encodeURIComponent(`${month.month}月份`);
   goTo(
-    `wallet?type=${type}&param=${figure.answer.value}&month=${name}&start_time=${start_time}&end_time=${end_time}`,
+    `wallet?type=${encodeURIComponent(type)}&param=${figure.answer.value}&month=${name}&start_time=${start_time}&end_time=${end_time}`,
   );
 });
 
