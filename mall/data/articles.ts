@@ -278,7 +278,7 @@ export function createArticles(files: string, now: number): Article[] {
       author: column === 3 || column === 8 ? 'Lumvia 商城' : '好物编辑部',
       create_time: now - (place * 4 + 1) * day,
       summary: `<p>${summary}</p>`,
-      content: `${first}<p><img src="${files}/tiles/343x150/${icon}.svg"></p>${others.join('')}`,
+      content: `${first}<p><img src="${files}/tiles/343x150/${icon}.svg" width="343" height="150"></p>${others.join('')}`,
       image: `${files}/${isPinned ? 'tiles/351x160' : 'goods'}/${icon}.svg`,
       read: 320 + scatter(title, 9000),
       top: isPinned ? 1 : 0,

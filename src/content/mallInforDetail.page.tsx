@@ -23,7 +23,7 @@ import {
 } from 'shell';
 import { ArticleCard, textOf } from '../ui/articles/article-card';
 import { PraiseSwitch, praising } from '../ui/comments/praise';
-import { Markup } from '../ui/texts/markup';
+import { loadMarkup, Markup } from '../ui/texts/markup';
 import { findRules } from '../ui/texts/rules';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { type Article, type ArticleDetail, countRead, findArticle } from './articles';
@@ -32,7 +32,12 @@ import { id, iswx } from './mallInforDetail/about';
 import { Comments, get_discuss, resumeComment } from './mallInforDetail/comments';
 import { RewardBadge, rbox_init } from './mallInforDetail/reward';
 
-const article = needed(() => findArticle(id));
+const article = needed(async () => {
+  const drawing = loadMarkup().catch(() => undefined);
+  const found = await findArticle(id);
+  await drawing;
+  return found;
+});
 const recommended = needed(() => {
   const { consult_column_id: consultColumnId } = article.answer.value ?? {};
   return askList<Article>('article/recommend_article', { id, consultColumnId, limit: 3 });
@@ -146,6 +151,8 @@ function FloatingLink({ to: { hyperlink_url, hyperlink_image } }: { to: ArticleD
 
 function Recommended({ column }: { column: string }) {
   const openColumn = () => goTo(`mallInformation?id=${column}`);
+  const found = recommended.answer.value;
+  const isAwaited = !found && !recommended.isMissing.value;
   return (
     <section class="recommended">
       <header>
@@ -154,9 +161,9 @@ function Recommended({ column }: { column: string }) {
           更多
         </button>
       </header>
-      {!recommended.answer.value && recommended.isMissing.value && <Missing of={recommended} />}
-      <ul class="article-list">
-        {recommended.answer.value?.map((one) => (
+      {!found && recommended.isMissing.value && <Missing of={recommended} />}
+      <ul class={`article-list ${isAwaited ? 'awaited' : ''}`}>
+        {found?.map((one) => (
           <ArticleCard key={one.id} of={{ ...one, top: 0 }} />
         ))}
       </ul>

@@ -24,17 +24,9 @@ const isOpen = signal(false);
 ready(() => {
   pageTitle.value = '新手百科';
   set_header('noviceBaike', '新手百科');
-  window.addEventListener('scroll', colourHeader, { passive: true });
   show(<Help />);
   problems.ask();
 });
-
-/** The title lies on the banner's picture until that is scrolled away. */
-function colourHeader(): void {
-  const rem = Number.parseFloat(getComputedStyle(document.documentElement).fontSize);
-  const isAway = window.scrollY > 0.12 * rem;
-  document.getElementById('header')?.classList.toggle('solid', isAway);
-}
 
 function show_answer(question: HelpQuestion): void {
   read.value = question;
@@ -61,7 +53,7 @@ const Help = () => (
 
 const Banner = () => (
   <header class="help-banner">
-    <img src={`${assetFolder}icons/speech-balloon.svg`} alt="" />
+    <img src={`${assetFolder}icons/compass.svg`} alt="" />
     <label>
       {!baikeSearch.value?.trim() && <Magnifier />}
       <input

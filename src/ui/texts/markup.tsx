@@ -3,6 +3,15 @@ import { useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { goTo, library, Retry } from 'shell';
 
+type Cleaner = typeof import('../../libraries/markup').sanitised;
+let cleaner: Cleaner | undefined;
+
+/** A page that is made of markup waits for this as well, so that what stands below doesn't move when it is drawn. */
+export async function loadMarkup(): Promise<Cleaner> {
+  cleaner ??= (await library<typeof import('../../libraries/markup')>('markup')).sanitised;
+  return cleaner;
+}
+
 /**
  * Text that is meant as markup: product details, articles. It is cleaned before it is shown; links open as pages do.
  * `pictures` says what its pictures are of, for those that don't say so themselves.
@@ -16,15 +25,14 @@ export function Markup({
   pictures?: string;
   class?: string;
 }) {
-  const clean = useSignal('');
+  const clean = useSignal(cleaner && html ? cleaner(html) : '');
   const hasFailed = useSignal(false);
   const box = useRef<HTMLDivElement>(null);
 
   const draw = async () => {
     hasFailed.value = false;
     try {
-      const { sanitised } = await library<typeof import('../../libraries/markup')>('markup');
-      clean.value = sanitised(html);
+      clean.value = (await loadMarkup())(html);
     } catch {
       hasFailed.value = true;
     }
