@@ -107,7 +107,7 @@ test('a quota becomes tokens day by day, and faster for red packets', async () =
   await submitLogin(page, { account: own.user_account });
   await page.click('.token-choice');
   await page.click('.choose-one >> text="1000"');
-  await page.click('text=开始释放通证');
+  await page.dblclick('text=开始释放通证');
   await type(page);
   await told(page, '释放通证成功');
   assert.equal(own.points_held, points_held - 1000);

@@ -12,11 +12,14 @@ export function Sheet({
   isOpen,
   title,
   class: kind = '',
+  isFirm = false,
   children,
 }: {
   isOpen: Signal<boolean>;
   title: string;
   class?: string;
+  /** A tap beside it does nothing. Whoever has tapped twice to open it would close it again. */
+  isFirm?: boolean;
   children: ComponentChildren;
 }) {
   const isDrawn = useSignal(isOpen.value);
@@ -44,7 +47,7 @@ export function Sheet({
   if (!isDrawn.value) return null;
   return (
     <div class={`sheet ${kind} ${isOpen.value ? '' : 'leaving'}`} style={{ zIndex: level.value }}>
-      <button type="button" class="backdrop" tabIndex={-1} aria-hidden onClick={close} />
+      <button type="button" class="backdrop" tabIndex={-1} aria-hidden onClick={isFirm ? undefined : close} />
       <section class="panel" role="dialog" aria-modal="true" aria-label={title} tabIndex={-1} ref={panel}>
         <header>
           <h2>{title}</h2>

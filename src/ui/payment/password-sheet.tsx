@@ -75,7 +75,7 @@ export function payWithPassword({
 
     drawLayer(
       'pay-password',
-      <Sheet key={Date.now()} isOpen={isOpen} title={title} class="password-sheet">
+      <Sheet key={Date.now()} isOpen={isOpen} title={title} class="password-sheet" isFirm>
         {amount && <Price amount={amount} />}
         <DigitBoxes of={digits} label="支付密码" />
         <Progress isPaying={isPaying} text={waiting} />

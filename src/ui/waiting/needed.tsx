@@ -13,6 +13,8 @@ export interface Needed<T> {
   refusal: Signal<string>;
   /** Asks, or waits for the answer that is on its way. */
   ask(): Promise<void>;
+  /** Asks once something has moved: the answer that is on its way may be from before. */
+  renew(): Promise<void>;
 }
 
 const missing = new Set<Pick<Needed<unknown>, 'isMissing' | 'ask'>>();
@@ -43,7 +45,8 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
     asking ??= find();
     return asking;
   };
-  const own: Needed<T> = { answer, isMissing, refusal, ask };
+  const renew = () => (asking ? asking.then(ask, ask) : ask());
+  const own: Needed<T> = { answer, isMissing, refusal, ask, renew };
   return own;
 }
 

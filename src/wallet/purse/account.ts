@@ -120,7 +120,7 @@ export async function sendWithPassword(
   } catch (reason) {
     if (isUnanswered(reason)) {
       number.value = '';
-      account.ask();
+      account.renew();
     }
     throw reason;
   } finally {
@@ -137,5 +137,5 @@ function lower(tokens: number): void {
     const availableTokenNumber = own.availableTokenNumber - tokens * unitsOfToken;
     account.answer.value = { ...own, availableTokenNumber };
   }
-  account.ask();
+  account.renew();
 }

@@ -132,7 +132,7 @@ const submit = oneAtATime(async () => {
   try {
     if (!(await sendWithPassword('monoPledgeRecord/applyStakeWithdrawn', form, { look, number }))) return;
   } finally {
-    ledger.ask();
+    ledger.renew();
   }
   await new Promise<void>((read) => toast('赎回成功', 1000, '', read));
 });

@@ -25,14 +25,7 @@ const redeemable = needed(async () => {
 
 function choose(term: PledgeTerm): void {
   chosen.value = term;
-  if (isRedemption) askForRedeemable();
-}
-
-/** An answer that is on its way may be for another term. */
-async function askForRedeemable(): Promise<void> {
-  await redeemable.ask();
-  const answer = redeemable.answer.value;
-  if (!redeemable.isMissing.value && answer?.term?.id !== chosen.value?.id) await redeemable.ask();
+  if (isRedemption) redeemable.renew();
 }
 
 /** The term that one came for, or else the first. */
@@ -71,7 +64,7 @@ const submit = oneAtATime(async () => {
   try {
     if (!(await sendWithPassword(path as string, form, { look, number, taken }))) return;
   } finally {
-    if (isRedemption) askForRedeemable();
+    if (isRedemption) redeemable.renew();
   }
   await new Promise<void>((read) => toast(`${word}成功`, 1000, '', read));
 });

@@ -51,7 +51,7 @@ export const lists = [listOf(1), listOf(2)] as const;
 
 /** What the form needs. All of it is asked for anew whenever a release has begun or changed. */
 export const askForAll = () =>
-  Promise.all([refreshBalances(), running.ask(), settings.ask(), ...lists.map((list) => list.reload())]);
+  Promise.all([refreshBalances(), running.renew(), settings.ask(), ...lists.map((list) => list.reload())]);
 
 const chosen = signal<Offer | null>(null);
 /** The same as a form keeps it, which `sendWithPassword` empties. */
@@ -73,7 +73,7 @@ async function choose(): Promise<void> {
   const place = await chooseOne(
     '选择需要释放的额度数',
     texts,
-    chosen.value ? offered.indexOf(chosen.value) : -1,
+    offered.findIndex(({ value }) => value === chosen.value?.value),
   );
   const offer = offered[place ?? -1];
   if (!offer) return;
