@@ -1,5 +1,6 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import type { UserRecord } from '../../src/shell/server/records';
+import { storyIds } from './articles';
 import { type Movement, recallPast } from './ledger';
 
 /** A member as the mall keeps him. His level gives his discounts and the name of his star. */
@@ -343,7 +344,10 @@ function settleIn(member: Member, files: string, now: number): void {
     title,
     content: '',
     // The last one was written for WeChat.
-    url: place < 2 ? `mallInforDetail.html?id=${place + 1}` : `${files.replace('files', 'weixin')}/s/honey`,
+    url:
+      place < storyIds.length
+        ? `mallInforDetail.html?id=${storyIds[place]}`
+        : `${files.replace('files', 'weixin')}/s/honey`,
     image: `${files}/${place ? 'goods' : 'tiles/351x159'}/${picture}.svg`,
   }));
   member.notices = [
