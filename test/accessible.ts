@@ -1,8 +1,13 @@
-import axe, { type RunOptions } from 'axe-core';
+import { readFile } from 'node:fs/promises';
+import { fileURLToPath } from 'node:url';
+import type * as axe from 'axe-core';
 import type { Frame } from 'playwright-core';
 
+/** As text, since it runs in the page. */
+const examiner = await readFile(fileURLToPath(import.meta.resolve('axe-core/axe.min.js')), 'utf8');
+
 /** Those by which shops are commonly rated. Two are left out: the pages don't zoom, and browsers scroll by keys. */
-const rules: RunOptions = {
+const rules: axe.RunOptions = {
   runOnly: ['wcag2a', 'wcag2aa'],
   resultTypes: ['violations'],
   rules: {
@@ -15,13 +20,13 @@ const rules: RunOptions = {
   },
 };
 
-function turned(enabled: boolean, names: string): RunOptions['rules'] {
+function turned(enabled: boolean, names: string): axe.RunOptions['rules'] {
   return Object.fromEntries(names.split(' ').map((name) => [name, { enabled }]));
 }
 
 /** What keeps somebody from reading or using the page: each rule that it breaks, with the elements that break it. */
 export async function findBarriers(frame: Frame): Promise<string[]> {
-  await frame.evaluate(axe.source);
+  await frame.evaluate(examiner);
   return frame.evaluate(async (rules) => {
     // What is just fading in would pass for pale.
     for (const animation of document.getAnimations()) {

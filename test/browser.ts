@@ -57,6 +57,9 @@ export interface Shop {
  */
 const delay = Number(process.env.SLOW ?? 0);
 
+/** How long a visitor waits for what has to come, in ms. A very busy machine needs a good part of it. */
+const patience = 60_000;
+
 /** The built client with a mall of its own and a browser, for one test. */
 export async function openShop({ hostile = false } = {}): Promise<Shop> {
   const folder = await testPackage();
@@ -72,6 +75,7 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
       // To compress every answer would take the mall longer than all the rest.
       extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
     });
+    context.setDefaultTimeout(patience);
     // The tests' own compiler names functions with this helper, also those that run in the page.
     await context.addInitScript('globalThis.__name = (named) => named');
     await context.addInitScript(rememberVisitor, { origin, records });
@@ -126,7 +130,7 @@ function popUpsSeen() {
 
 /** Asks until there is an answer, and gives it. */
 export async function until<T>(what: string, ask: () => Promise<T> | T): Promise<NonNullable<T>> {
-  const end = Date.now() + 30_000;
+  const end = Date.now() + patience;
   for (;;) {
     const answer = await ask();
     if (answer) return answer;
@@ -166,7 +170,7 @@ export async function sees(page: Page, text: string): Promise<void> {
 
 /** Waits until the page in front has this address and has begun, and gives it. */
 export async function arriveAt(page: Page, address: string): Promise<Frame> {
-  const end = Date.now() + 30_000;
+  const end = Date.now() + patience;
   let seen = '';
   while (Date.now() < end) {
     const frame = await frontFrame(page).catch(() => undefined);

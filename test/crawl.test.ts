@@ -1,65 +1,108 @@
 import assert from 'node:assert/strict';
+import { readFile } from 'node:fs/promises';
 import { availableParallelism } from 'node:os';
-import { before, describe, test } from 'node:test';
+import { join } from 'node:path';
+import { after, type TestContext, test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Browser, Page, Request } from 'playwright-core';
 import { findLogics, listPages } from '../build/logics';
-import { shellRows } from '../src/pages';
+import { documentRows, shellRows } from '../src/pages';
+import { logicFile } from '../src/shell/loader/loader';
 import rivashop from '../src/tenants/rivashop';
 import { findBarriers } from './accessible';
-import {
-  addressIn,
-  chromium,
-  frontFrame,
-  logIn,
-  openShop,
-  type Setting,
-  type Shop,
-  settings,
-  type Visitor,
-} from './browser';
+import { addressIn, chromium, frontFrame, openShop, type Setting, type Shop, type Visitor } from './browser';
+import { testPackage } from './package';
 
-/** Stands for the mall's port in an address. */
-const anyPort = 'PORT';
 /** The pages that take a session over have no screen and lead on at once. */
 const pages = listPages(await findLogics()).filter(({ address }) => !address.endsWith('transfer.html'));
 const unbuilt = pages.filter(({ isBuilt }) => !isBuilt).map(({ address }) => address);
 /** By page, its address: with parameters, as soon as another page has been found to lead there with some. */
 const built = new Map(pages.filter(({ isBuilt }) => isBuilt).map(({ address }) => [address, address]));
 
-describe('every page that is built', () => {
-  before(findParameters);
-
-  test('opens without a fault for guests and members, in a browser, in the app and in WeChat', async (t) => {
-    const shop = await openShop();
-    t.after(shop.close);
-    const addresses = [...built.values()];
-    const rows = shellRows(rivashop);
-    const open = [...built].flatMap(([page, address]) =>
-      rows[page.replace(/\.html$|^pubIndex.html\?p=/, '')]?.notLoginPage ? address : [],
-    );
-    const faults = await crawl(shop, hasItsScreen, [
-      ...settings.flatMap((setting) => stops(setting, 'guest', open)),
-      ...settings.flatMap((setting) => stops(setting, 'member', addresses)),
-      ...stops('browser', 'member', unbuilt),
-    ]);
-    if (unbuilt.length) console.log(`${unbuilt.length} of ${pages.length} pages are not built yet.`);
-    assert.deepEqual([...faults, ...shop.mall.unanswered], []);
-  });
-
-  test('shows whatever the mall says as text, and runs none of it', async (t) => {
-    const shop = await openShop({ hostile: true });
-    t.after(shop.close);
-    const faults = await crawl(shop, isWhole, stops('app', 'member', [...built.values()]));
-    assert.deepEqual(
-      faults.filter((fault) => fault.includes(outbreak)),
-      [],
-    );
-  });
+/** In the second one, every text of the mall tries to break out of the page. */
+const [shop, hostileShop] = await Promise.all([openShop(), openShop({ hostile: true })]);
+const spares: Browser[] = [];
+after(async () => {
+  await Promise.all([shop.close(), hostileShop.close(), ...spares.map((browser) => browser.close())]);
 });
 
+/** A page for a visitor to open. */
+interface Stop {
+  shop: Shop;
+  setting: Setting;
+  as: Visitor;
+  address: string;
+}
+
 /** What is wrong with the page that is open, or nothing. */
-type Look = (page: Page, address: string) => Promise<string | undefined>;
+type Look = (page: Page) => Promise<string | undefined>;
+
+/** Each page is a test of its own. Several are open at the same time. */
+const together = { concurrency: Math.max(availableParallelism(), 4) };
+
+const open = (t: TestContext, stop: Stop, look: Look) =>
+  t.test(`${stop.address} (${stop.setting}, ${stop.as})`, async () => {
+    assert.deepEqual(await faultsOf(stop, look), []);
+  });
+
+test('every page opens in a browser, and what can be tapped there leads to pages', together, async (t) => {
+  const seen = async (address: string) => {
+    const leads: string[] = [];
+    await open(t, { shop, setting: 'browser', as: 'member', address }, async (page) => {
+      const fault = await hasItsScreen(page);
+      leads.push(...(await page.evaluate(tapEverything)));
+      return fault;
+    });
+    return leads;
+  };
+  // From home on, for others lead to most pages with parameters. Those to which nobody leads come last.
+  const opened = new Set<string>();
+  for (let next = ['index.html']; next.length; ) {
+    const leads = (await Promise.all(next.map(seen))).flat();
+    for (const address of next) opened.add(address);
+    // Whichever page came first: every run finds the same.
+    for (const lead of leads) if (built.get(pageOf(lead)) === pageOf(lead)) built.set(pageOf(lead), lead);
+    const left = [...built].filter(([, address]) => !opened.has(address));
+    const found = left.filter(([page]) => leads.some((lead) => pageOf(lead) === page));
+    next = (found.length ? found : left).map(([, address]) => address);
+  }
+});
+
+test('every page opens in the app, and for guests and in WeChat where it differs', together, async (t) => {
+  const stops = await Promise.all([...built].map(([page, address]) => otherStops(page, address)));
+  const later = unbuilt.map((address): Stop => ({ shop, setting: 'browser', as: 'member', address }));
+  await Promise.all([...stops.flat(), ...later].map((stop) => open(t, stop, hasItsScreen)));
+  assert.deepEqual(shop.mall.unanswered, []);
+  if (unbuilt.length) console.log(`${unbuilt.length} of ${pages.length} pages are not built yet.`);
+});
+
+test('every page shows whatever the mall says as text, and runs none of it', together, async (t) => {
+  const stops = [...built.values()].map(
+    (address): Stop => ({ shop: hostileShop, setting: 'app', as: 'member', address }),
+  );
+  await Promise.all(stops.map((stop) => open(t, stop, isWhole)));
+});
+
+/**
+ * Who else opens a page than a member in a browser. The shell behaves for all pages alike: where a page's own script
+ * doesn't ask whether it is in the app, or in WeChat, one visit is as good as the other.
+ */
+async function otherStops(page: string, address: string): Promise<Stop[]> {
+  const key = page.replace(/\.html$|^pubIndex.html\?p=/g, '');
+  const file = logicFile(documentRows()[key] ?? { folder: '', logic: key });
+  const script = await readFile(join(await testPackage(), file), 'utf8');
+  const isForGuests = shellRows(rivashop)[key]?.notLoginPage;
+  const visits: [setting: Setting, as: Visitor, differs: boolean][] = [
+    ['app', 'member', true],
+    ['app', 'guest', /isApp|runtime/i.test(script)],
+    ['wechat', 'member', /wx|wechat/i.test(script)],
+    ['wechat', 'guest', /wx|wechat/i.test(script)],
+    ['browser', 'guest', true],
+  ];
+  return visits
+    .filter(([, as, differs]) => differs && (isForGuests || as === 'member'))
+    .map(([setting, as]) => ({ shop, setting, as, address }));
+}
 
 const hasItsScreen: Look = async (page) => {
   const frame = await frontFrame(page);
@@ -75,57 +118,34 @@ const hasItsScreen: Look = async (page) => {
   if (isBuilt && frame === page.mainFrame()) return (await findBarriers(frame)).join('\n');
 };
 
-const outbreak = 'a text of the mall has run as code';
-
 const isWhole: Look = async (page) => {
   const states = await Promise.all(page.frames().map((frame) => frame.evaluate(() => 'broken' in window)));
-  return states.includes(true) ? outbreak : undefined;
+  return states.includes(true) ? 'a text of the mall has run as code' : undefined;
 };
 
-/** Taps whatever can be tapped, to learn with which parameters the pages lead to each other. */
-async function findParameters(): Promise<void> {
-  const shop = await openShop();
-  const leads = new Map<string, string[]>();
-  const tap: Look = async (page, address) => {
-    const found = await page.evaluate(tapEverything);
-    // Some name a file of this mall, which is at another port the next time.
-    leads.set(
-      address,
-      found.map((lead) => lead.replaceAll(String(shop.mall.port), anyPort)),
-    );
-    // One of the taps may have signed the member out.
-    const records = await logIn(shop.mall);
-    await page.evaluate((records) => {
-      for (const { name, value } of records) localStorage.setItem(name, value);
-    }, records);
-    return undefined;
-  };
-  // With its parameters, a page may lead further.
-  for (let next = [...built.values()]; next.length; ) {
-    await crawl(shop, tap, stops('browser', 'member', next));
-    // Whichever page came first: every run finds the same.
-    const found = new Map<string, string>();
-    for (const lead of next.flatMap((address) => leads.get(address) ?? [])) {
-      const page = pageOf(lead);
-      if (lead !== page && built.get(page) === page && !found.has(page)) found.set(page, lead);
-    }
-    for (const [page, lead] of found) built.set(page, lead);
-    next = [...found.values()];
-  }
-  await shop.close();
-}
-
-/** Runs in the page. Resolves with the addresses that it would have gone to. */
-function tapEverything(): Promise<string[]> {
+/**
+ * Runs in the page: taps whatever can be tapped. Resolves with the addresses that it would have gone to. It sends no
+ * form and leaves the visitor as he was, since he goes on to other pages.
+ */
+async function tapEverything(): Promise<string[]> {
   const leads: string[] = [];
   window.navigation.addEventListener('navigate', (event) => {
     if (event.destination.sameDocument) return;
     leads.push(event.destination.url.replace(/.*\/dist\//, ''));
     event.preventDefault();
   });
+  const { fetch } = window;
+  window.fetch = (address, how) =>
+    how?.method === 'POST' ? new Promise(() => undefined) : fetch(address, how);
+  const stores = [localStorage, sessionStorage].map((store) => ({ store, records: Object.entries(store) }));
   const targets = document.querySelectorAll<HTMLElement>('a, button, li, [role=button]');
   for (const target of [...targets].slice(0, 80)) target.click();
-  return new Promise((done) => setTimeout(() => done(leads), 300));
+  await new Promise((done) => setTimeout(done, 300));
+  for (const { store, records } of stores) {
+    store.clear();
+    for (const [name, value] of records) store.setItem(name, value);
+  }
+  return leads;
 }
 
 /** The page by which `listPages` knows an address. */
@@ -133,98 +153,63 @@ function pageOf(address: string): string {
   return /(?:.*\/dist\/)?(pubIndex\.html\?p=\w+|[^?]+)/.exec(address)?.[1] ?? '';
 }
 
-/** A page for a visitor to open. */
-interface Stop {
-  setting: Setting;
-  as: Visitor;
-  address: string;
+/** Somebody with a browser or phone of his own, who goes on from page to page: a new one costs more than a page. */
+interface Explorer {
+  /** Opens a page and resolves with what is wrong with it. */
+  see(address: string, look: Look): Promise<string[]>;
 }
 
-const stops = (setting: Setting, as: Visitor, addresses: string[]): Stop[] =>
-  addresses.map((address) => ({ setting, as, address }));
-
-/** A visitor with a browser or phone of his own, who goes on from page to page: a new one costs more than a page. */
-interface Visit {
-  kind: string;
-  /** Tells what it is about to do. */
-  see(address: string): AsyncIterable<string>;
-  end(): Promise<void>;
-}
-
-const kindOf = ({ setting, as }: Stop) => `${setting}, ${as}`;
+/** Those who have seen a page and can go on, by where and as whom they are. */
+const waiting = new Map<string, Explorer[]>();
 
 /** How long a page may take, in ms, with all that is done on it. Even on a busy machine it takes a tenth of this. */
-const patience = 90_000;
+const patience = 180_000;
 
-/** Opens the pages, some at the same time, and resolves with all that went wrong. */
-async function crawl(shop: Shop, look: Look, queue: Stop[]): Promise<string[]> {
-  const faults = new Set<string>();
-  const lanes = Array.from({ length: Math.max(availableParallelism(), 4) }, async () => {
-    const spares: Browser[] = [];
-    let lane = openLane(shop.browser);
-    for (let stop = queue.shift(); stop; stop = queue.shift()) {
-      // Now and then a browser loses an answer. A page that hangs does so in the next one too.
-      for (const isLastTry of [false, true]) {
-        if (await isInTime(lane.see(stop))) break;
-        const fault = `${stop.address} (${kindOf(stop)}): hangs while ${lane.doing}`;
-        if (isLastTry) faults.add(fault);
-        else console.log(fault);
-        spares.push(await chromium());
-        lane = openLane(spares.at(-1) as Browser);
-      }
-    }
-    await isInTime(lane.end());
-    await Promise.all(spares.map((browser) => browser.close()));
+/** What is wrong with a page. Now and then a browser loses an answer; a page that hangs does so in the next one, too. */
+async function faultsOf(stop: Stop, look: Look): Promise<string[]> {
+  const faults = await inTime(visit(stop, look));
+  if (faults) return faults;
+  const spare = await chromium();
+  spares.push(spare);
+  return (await inTime(visit(stop, look, spare))) ?? ['hangs'];
+}
+
+async function visit(stop: Stop, look: Look, spare?: Browser): Promise<string[]> {
+  const kind = `${stop.shop.mall.port} ${stop.setting} ${stop.as}`;
+  const others = waiting.get(kind) ?? [];
+  waiting.set(kind, others);
+  const explorer = (!spare && others.pop()) || (await enter(stop, spare));
+  const faults = await explorer.see(stop.address, look);
+  others.push(explorer);
+  return faults;
+}
+
+async function enter({ shop, setting, as }: Stop, spare?: Browser): Promise<Explorer> {
+  const page = await shop.newVisitor(setting, as, spare);
+  // Whoever waits for him has a patience of his own.
+  page.setDefaultTimeout(0);
+  const comeToRest = followRequests(page);
+  const errors = new Set<string>();
+  page.on('pageerror', (error) => errors.add(error.stack ?? String(error)));
+  page.on('console', (message) => {
+    const { url } = message.location();
+    // The app gives up what the content origin sends late, and takes its own copy.
+    if (message.type() === 'error' && !url.includes('//content.')) errors.add(`${message.text()} ${url}`);
   });
-  await Promise.all(lanes);
-  return [...faults];
-
-  function openLane(browser: Browser) {
-    let visit: Visit | undefined;
-    const lane = {
-      doing: '',
-      async see(stop: Stop) {
-        if (visit?.kind !== kindOf(stop)) {
-          lane.doing = 'the last visit ends';
-          await visit?.end();
-          lane.doing = 'a visit begins';
-          visit = await enter(stop, browser);
-        }
-        for await (lane.doing of visit.see(stop.address));
-      },
-      end: async () => visit?.end(),
-    };
-    return lane;
-  }
-
-  async function enter(stop: Stop, browser: Browser): Promise<Visit> {
-    const kind = kindOf(stop);
-    const page = await shop.newVisitor(stop.setting, stop.as, browser);
-    const comeToRest = followRequests(page);
-    let note = (_fault: string) => {};
-    page.on('pageerror', (error) => note(error.stack ?? String(error)));
-    page.on('console', (message) => {
-      const { url } = message.location();
-      // The app gives up what the content origin sends late, and takes its own copy.
-      if (message.type() === 'error' && !url.includes('//content.')) note(`${message.text()} ${url}`);
-    });
-    let isOpen = false;
-    async function* see(address: string) {
-      note = (fault) => faults.add(`${address} (${kind}): ${fault}`);
-      const path = address.replaceAll(anyPort, String(shop.mall.port));
-      yield 'it opens';
-      const { whole } = addressIn(stop.setting, path, shop.mall.port);
-      if (isOpen) await (await frontFrame(page)).goto(new URL(`/dist/${path}`, whole).href);
-      else await page.goto(whole);
+  const { origin } = addressIn(setting, '', shop.mall.port);
+  let isOpen = false;
+  return {
+    async see(address, look) {
+      errors.clear();
+      if (isOpen) await (await frontFrame(page)).goto(`${origin}/dist/${address}`);
+      else await page.goto(addressIn(setting, address, shop.mall.port).whole);
       isOpen = true;
-      yield 'it comes to rest';
       await comeToRest();
-      yield 'it is looked at';
-      const fault = await look(page, address);
-      if (fault) note(fault);
-    }
-    return { kind, see, end: () => page.context().close() };
-  }
+      const fault = await look(page);
+      // Texts that try to break out are no dates and no numbers either.
+      return [...(shop === hostileShop ? [] : errors), ...(fault ? [fault] : [])];
+    },
+  };
 }
 
 /** Returns a function that waits until the page in front has its screen and has had nothing to do for a while. */
@@ -260,14 +245,11 @@ function followRequests(page: Page): () => Promise<void> {
   };
 }
 
-/** Whether the work is done before the patience ends. What it does afterwards no longer counts. */
-async function isInTime(work: Promise<void>): Promise<boolean> {
+/** What the work gives, or nothing when the patience ends before. */
+async function inTime<T>(work: Promise<T>): Promise<T | undefined> {
   const end = new AbortController();
-  const tooLate = pause(patience, false, { signal: end.signal }).catch(() => false);
-  work.catch(() => undefined);
-  const inTime = await Promise.race([work.then(() => true), tooLate]);
-  end.abort();
-  return inTime;
+  const tooLate = pause(patience, undefined, { signal: end.signal }).catch(() => undefined);
+  return Promise.race([work, tooLate]).finally(() => end.abort());
 }
 
 /** Asks until the answer is yes, but no longer than so many ms. */
