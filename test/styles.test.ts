@@ -5,7 +5,8 @@ import { test } from 'node:test';
 
 const source = resolve(import.meta.dirname, '../src');
 const sheets = readdirSync(source, { recursive: true, encoding: 'utf8' })
-  .filter((file) => file.endsWith('.css'))
+  // The loader's styles stand in the documents themselves, before there are any names.
+  .filter((file) => file.endsWith('.css') && !file.startsWith('shell/loader/'))
   .map((file) => ({ file, text: readFileSync(join(source, file), 'utf8') }));
 
 test('every text has one of the sizes that theme.css names', () => {
@@ -14,4 +15,24 @@ test('every text has one of the sizes that theme.css names', () => {
     return sizes.map((size) => `${file}:${size}`);
   });
   assert.deepEqual(others, []);
+});
+
+test('phones of 2018 show the styles as they are meant', () => {
+  const rules = sheets.flatMap(({ file, text }) =>
+    [...text.matchAll(/([^{}]+)\{([^{}]*)\}/g)].map(([, selector = '', body = '']) => ({
+      file,
+      selector,
+      body,
+    })),
+  );
+  // They keep no distance between the items of a flex box: margins do. In a grid, gaps are fine.
+  const unknown = rules.filter(
+    ({ selector, body }) =>
+      selector.includes(':has(') ||
+      (/display: (inline-)?flex/.test(body) && /^ +(row-|column-)?gap:/m.test(body)),
+  );
+  assert.deepEqual(
+    unknown.map(({ file, selector }) => `${file}: ${selector.trim()}`),
+    [],
+  );
 });
