@@ -34,7 +34,7 @@ export const quickenRelease = oneAtATime(async (release: Release) => {
 const accelerateRelease = oneAtATime(async ({ id }: Release, box: PopUp) => {
   if (!chosen.value) return toast('您的红包不足或已达到最大加速值', 1000);
   const form = { id, integral: chosen.value.cost };
-  const look = lookAtRecords('加速可能已经生效', 'releaseRecord');
+  const look = lookAtRecords('加速可能已经生效', 'releaseRecord&tab=1');
   const number = signal('');
   const path = 'phone/monoPointsRelease/accelerateRelease';
   try {

@@ -11,7 +11,7 @@ import { askForAll, credits, lists, ReleaseForm } from './releases';
 import { calcNumber, courseOf, type Release } from './rules';
 
 const names = ['释放通证', '释放中', '已过期'];
-const tab = remembered('releaseTab', 0);
+const tab = remembered('releaseTab', Number($_GET.tab) === 1 ? 1 : 0);
 
 export function followTab(): void {
   tab.subscribe((place) => set_header('purse', place ? '释放记录' : '释放通证'));

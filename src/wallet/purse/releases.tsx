@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { ask, dcmAdd, dcmSub, goTo, toast, whole } from 'shell';
-import { refreshBalances, userInfo } from '../../ui/balances/figures';
+import { userInfo } from '../../ui/balances/figures';
 import { chooseOne } from '../../ui/forms/choose-one';
 import { Form } from '../../ui/forms/form';
 import { byPage, pagedRows } from '../../ui/lists/paged-list';
@@ -51,7 +51,7 @@ export const lists = [listOf(1), listOf(2)] as const;
 
 /** What the form needs. All of it is asked for anew whenever a release has begun or changed. */
 export const askForAll = () =>
-  Promise.all([refreshBalances(), running.renew(), settings.ask(), ...lists.map((list) => list.reload())]);
+  Promise.all([userInfo.renew(), running.renew(), settings.ask(), ...lists.map((list) => list.reload())]);
 
 const chosen = signal<Offer | null>(null);
 /** The same as a form keeps it, which `sendWithPassword` empties. */
@@ -85,7 +85,7 @@ const submit = oneAtATime(async () => {
   if (!offers().length) return toast('额度总数小于1000，不能释放通证', 1000);
   if (!chosen.value) return toast('请选择需要释放的额度数', 1000);
   const form = { allOptionPoints: chosen.value.value };
-  const look = lookAtRecords('释放可能已经开始', 'releaseRecord');
+  const look = lookAtRecords('释放可能已经开始', 'releaseRecord&tab=1');
   try {
     if (!(await sendWithPassword('phone/monoPointsRelease/save', form, { look, number }))) return;
   } finally {

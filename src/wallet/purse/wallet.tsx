@@ -1,7 +1,6 @@
 import './wallet.css';
 import type { ComponentChildren, ComponentType } from 'preact';
 import { $_GET, back, goTo, phoneUser, ready, set_header, show, whenShown } from 'shell';
-import { userInfo } from '../../ui/balances/figures';
 import { LineIcon } from '../../ui/pictures/line-icon';
 import { Awaited } from '../../ui/waiting/needed';
 import { account, settings, type TokenAccount } from './account';
@@ -58,9 +57,9 @@ export const screens = {
     title: '释放通证',
     View: ReleaseForm,
     action: <TextButton name="释放记录" act={() => goTo('pubIndex?p=purse&done=releaseRecord')} />,
-    ask: askForRelease,
+    ask: askForAll,
   },
-  releaseRecord: { title: '释放通证', View: Releases, ask: askForRelease },
+  releaseRecord: { title: '释放通证', View: Releases, ask: askForAll },
   releaseDetail: { title: '释放记录', View: ReleaseDetail },
   pledgeDividend: {
     title: '质押分红',
@@ -71,11 +70,6 @@ export const screens = {
   pledge: { title: '质押', View: PledgeForm, ask: askForTerms },
   redeem: { title: '赎回', View: PledgeForm, ask: askForTerms },
 } satisfies Record<string, Screen>;
-
-function askForRelease(): void {
-  userInfo.ask();
-  askForAll();
-}
 
 /** Who was led here by a code from outside comes to the wallet next. */
 const isback = () => (given ? goTo('pubIndex?p=purse', 'replace') : back());
