@@ -45,6 +45,39 @@ test('what a member has typed never reaches the record of another who has signed
   assert.deepEqual([...payouts(shop.mall.mall).accounts.keys()], [2]);
 });
 
+test('a record that arrives late is not stored for another member, nor for a guest', async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  const stored = () => page.evaluate(() => JSON.parse(localStorage.getItem('phoneUser') ?? 'null')?.user_id);
+  const openSlowly = async () => {
+    let answer = () => {};
+    const after = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    shop.mall.next('phone/password/find_user_byid', { after });
+    const asked = page.waitForRequest(/find_user_byid/);
+    await open(page, 'personal.html');
+    await asked;
+    return answer;
+  };
+  let answer = await openSlowly();
+  const other = await signInBeside(page, '13600010002');
+  answer();
+  await page.waitForSelector('text=登录账号已变更');
+  assert.equal(await stored(), 2);
+
+  await page.waitForEvent('load');
+  answer = await openSlowly();
+  await open(other, 'setting.html');
+  await other.click('text=退出当前账户');
+  await other.click('#dialog .answers >> text=确定');
+  await arriveAt(other, 'login.html');
+  const arrived = page.waitForResponse(/find_user_byid/);
+  answer();
+  await (await arrived).finished();
+  await page.waitForTimeout(100);
+  assert.equal(await other.evaluate(() => localStorage.getItem('phoneUser')), null);
+});
+
 /** The mall has ended the session when the form is sent. */
 async function sendTooLate(page: Page, button: string): Promise<void> {
   shop.mall.mall.sessions.clear();

@@ -43,8 +43,9 @@ export function followSession(): void {
   window.addEventListener('storage', ({ key }) => (key === 'phoneUser' || key === null) && rereadMember());
 }
 
+/** Stores the signed-in member's record. One that comes after he has signed out is nobody's any more. */
 export function set_phoneUser(record: UserRecord): void {
-  keepMember(phoneUserOf(record));
+  if (stored.record('phoneCredentials')) keepMember(phoneUserOf(record));
 }
 
 /** Corrects single fields of the stored member, as after a purchase from his balance. */

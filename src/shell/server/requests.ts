@@ -97,8 +97,7 @@ export function sendOnLeaving(path: string, fields: Fields): void {
 
 /** Sends a form to an endpoint that answers with something else than the mall's usual reply: a text, or other JSON. */
 export async function sendForText(path: string, fields: Fields = {}): Promise<string> {
-  const session = await ownSession();
-  const answer = await answerTo(addressOf(path), encoded(fields), session);
+  const { answer, session } = await ownAnswer(addressOf(path), encoded(fields));
   const reply = parseReply(answer);
   // It may refuse in the usual way all the same.
   if (reply && String(reply.status) !== '0') throw refusalOf(reply, session, false);
@@ -121,11 +120,21 @@ async function request<T>(
   form?: URLSearchParams,
   credentials?: Credentials,
 ): Promise<Reply<T>> {
-  const session = credentials ?? (await ownSession());
-  const reply = parseReply<T>(await answerTo(address, form, session));
+  const { answer, session } = credentials
+    ? { answer: await answerTo(address, form, credentials), session: credentials }
+    : await ownAnswer(address, form);
+  const reply = parseReply<T>(answer);
   if (!reply) throw noAnswer();
   if (String(reply.status) === '0') return reply;
   throw refusalOf(reply, session, /[?&]noJump=/.test(address));
+}
+
+/** What the mall answers to the page's member, unless somebody else has signed in while it was on its way. */
+async function ownAnswer(address: string, form?: URLSearchParams) {
+  const session = await ownSession();
+  const answer = await answerTo(address, form, session);
+  await ownSession();
+  return { answer, session };
 }
 
 function stampedFor(address: string, credentials: Credentials | null) {
