@@ -1,4 +1,3 @@
-import '../ui/payment/way-list.css';
 import { signal } from '@preact/signals';
 import {
   $_GET,
@@ -23,16 +22,16 @@ import type { PaymentChannel } from '../platform/runtime';
 import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
-import { BrandMark } from '../ui/payment/brand-mark';
 import { paidAlready } from '../ui/payment/orders';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
+import { type PhoneWay, PhoneWays } from '../ui/payment/phone-ways';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { LevelFace, Rank } from './level-face';
 import { get_starList, type Level, validityOf } from './levels';
 import { refreshMemberCentre } from './member-centre';
 
 type WayId = PaymentChannel['id'];
-const ways: [WayId, string][] = [
+const ways: PhoneWay[] = [
   ['wxpay', '微信支付'],
   ['alipay', '支付宝支付'],
 ];
@@ -130,7 +129,13 @@ function LevelCard() {
         <>
           <section>
             <h2>支付方式</h2>
-            <Ways />
+            <PhoneWays
+              ways={ways}
+              chosen={way.value}
+              choose={(id) => {
+                way.value = id;
+              }}
+            />
           </section>
           <footer class="foot-bar">
             <button type="button" class="button wide" disabled={toBuy.isBusy.value} onClick={() => toBuy()}>
@@ -151,23 +156,4 @@ const Waiting = () => (
       <div class="level-face waiting" />
     </section>
   </main>
-);
-
-const Ways = () => (
-  <ul class="way-list">
-    {ways.map(([id, name]) => (
-      <li key={id}>
-        <button
-          type="button"
-          aria-pressed={id === way.value}
-          onClick={() => {
-            way.value = id;
-          }}
-        >
-          <BrandMark name={name} />
-          {name}
-        </button>
-      </li>
-    ))}
-  </ul>
 );

@@ -1,4 +1,3 @@
-import '../../ui/payment/way-list.css';
 import { computed, signal } from '@preact/signals';
 import {
   goTo,
@@ -18,14 +17,14 @@ import type { PaymentChannel } from '../../platform/runtime';
 import { Form } from '../../ui/forms/form';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome, sendOnce } from '../../ui/outcome';
-import { BrandMark } from '../../ui/payment/brand-mark';
 import { throughWeChat } from '../../ui/payment/leave-for';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../../ui/payment/pay';
+import { type PhoneWay, PhoneWays } from '../../ui/payment/phone-ways';
 import { isInLedger } from './records';
 
 const step = 500;
 const presets = [500, 1000, 1500];
-const ways: [PaymentChannel['id'], string][] = [
+const ways: PhoneWay[] = [
   ['wxpay', '微信充值'],
   ['alipay', '支付宝充值'],
 ];
@@ -132,7 +131,13 @@ export const TopUp = () => (
         <>
           <section class="value-card">
             <span class="label">充值方式</span>
-            <Ways />
+            <PhoneWays
+              ways={offered.value}
+              chosen={way.value}
+              choose={(id) => {
+                chosen.value = id;
+              }}
+            />
           </section>
           <button type="submit" class="button wide">
             充值余额
@@ -145,23 +150,4 @@ export const TopUp = () => (
       )}
     </fieldset>
   </Form>
-);
-
-const Ways = () => (
-  <ul class="way-list">
-    {offered.value.map(([id, name]) => (
-      <li key={id}>
-        <button
-          type="button"
-          aria-pressed={id === way.value}
-          onClick={() => {
-            chosen.value = id;
-          }}
-        >
-          <BrandMark name={name} />
-          {name}
-        </button>
-      </li>
-    ))}
-  </ul>
 );
