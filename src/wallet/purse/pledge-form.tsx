@@ -41,7 +41,7 @@ export async function askForTerms(): Promise<void> {
   if (wanted) choose(wanted);
 }
 
-function most(): number | undefined {
+function maxNumber(): number | undefined {
   const own = account.answer.value;
   if (!isRedemption) return own ? calcNumber(own.availableTokenNumber) : undefined;
   const found = redeemable.answer.value;
@@ -50,7 +50,7 @@ function most(): number | undefined {
 
 const submit = oneAtATime(async () => {
   const term = chosen.value;
-  const limit = most();
+  const limit = maxNumber();
   if (!term || limit === undefined) return toast(`可${word}数量还没有加载出来，请稍后再试`, 1000);
   const least = isRedemption ? term.miniRedeemNumber : term.miniPledgeNumber;
   const fault = amountFault(number.value, word, { least, most: limit });
@@ -87,7 +87,7 @@ export function PledgeForm() {
         <AmountCard label={`${word}数量`} placeholder={`请填写${word}数量`} sign="" number={number}>
           <p class="follows">
             <span>
-              可{word}数量：{most() ?? '--'}
+              可{word}数量：{maxNumber() ?? '--'}
             </span>
           </p>
           {isRedemption && redeemable.isMissing.value && <Missing of={redeemable} />}

@@ -7,7 +7,7 @@ import { TabPager } from '../../ui/lists/tab-pager';
 import { TabStrip } from '../../ui/lists/tab-strip';
 import { quickenRelease } from './acceleration';
 import { linesOf } from './records';
-import { askForAll, credits, lists, ReleaseForm } from './releases';
+import { askForAll, get_releaseDetail, lists, ReleaseForm } from './releases';
 import { calcNumber, courseOf, type Release } from './rules';
 
 const names = ['释放通证', '释放中', '已过期'];
@@ -96,7 +96,7 @@ const showCredits = ({ orderNumber }: Release) =>
   goTo(`pubIndex?p=purse&done=releaseDetail&ordernumber=${encodeURIComponent(orderNumber)}`);
 
 const details = pagedRows(
-  linesOf(credits(decoded($_GET.ordernumber)), ({ createTime, amount }) => ({
+  linesOf(get_releaseDetail(decoded($_GET.ordernumber)), ({ createTime, amount }) => ({
     time: get_datetime(createTime).unixtime,
     title: '释放通证',
     amount: `+${calcNumber(amount).toFixed(4)}`,

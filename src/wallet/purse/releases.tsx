@@ -42,12 +42,12 @@ export function sumsOf(releases: Release[]) {
   };
 }
 
-const listOf = (type: 1 | 2) => {
+const get_releaseRecord = (type: 1 | 2) => {
   const load = byPage<Release>(path, () => ({ type }));
   return pagedRows(async (from, count) => read(await load(from, count)));
 };
 /** The same as lists: those that are under way, and those that have ended. */
-export const lists = [listOf(1), listOf(2)] as const;
+export const lists = [get_releaseRecord(1), get_releaseRecord(2)] as const;
 
 /** What the form needs. All of it is asked for anew whenever a release has begun or changed. */
 export const askForAll = () =>
@@ -136,7 +136,7 @@ export function ReleaseForm() {
 }
 
 /** Tokens that one release has brought, day by day. */
-export const credits = (orderNumber: string) =>
+export const get_releaseDetail = (orderNumber: string) =>
   byPage<{ id: number; createTime: number; amount: number }>('monoApplyTransfer/page', () => ({
     orderNumber,
     target: account.answer.value?.monoAccount,

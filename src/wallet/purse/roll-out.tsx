@@ -39,19 +39,21 @@ const submit = oneAtATime(async () => {
   const rule = settings.answer.value;
   const own = account.answer.value;
   if (!rule || !own) return;
-  const to = target.value.trim();
-  const fault = to
+  const fault = target.value.trim()
     ? sendingFault(number.value, rule, calcNumber(own.availableTokenNumber))
     : '请输入转出地址';
   if (fault) return toast(fault, 1000);
-  const { usertype: type = 0, userId: targetId = '' } = $_GET;
-  const form = { type, target: to, amount: number.value, targetId };
-  const look = lookAtRecords('Token可能已经转出');
-  const taken = Number(number.value);
-  if (!(await sendWithPassword(path, form, { look, number, taken }))) return;
+  if (!(await applyTransfer())) return;
   if (!given) forgetTarget();
   await new Promise<void>((read) => toast('转出Token成功', 1000, '', read));
 });
+
+function applyTransfer(): Promise<boolean> {
+  const { usertype: type = 0, userId: targetId = '' } = $_GET;
+  const form = { type, target: target.value.trim(), amount: number.value, targetId };
+  const look = lookAtRecords('Token可能已经转出');
+  return sendWithPassword(path, form, { look, number, taken: Number(number.value) });
+}
 
 export function RollOut({ own }: { own: TokenAccount }) {
   const rule = settings.answer.value;
