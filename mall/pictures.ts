@@ -13,6 +13,7 @@ import { drawTile } from './tile';
  * - `/banners/<icon>/<headline>/…/<line>.svg` a wide picture: one or two lines of headline and a smaller one
  * - `/adverts/<icon>/<headline>/…/<line>/<button>.svg` the same for a pop-up, tall and with a button
  * - `/tiles/<width>x<height>/…` the same in any size, see `drawTile`
+ * - `/cells/<icon>.svg` a cell of the quiz, with room for a word below
  * - `/badges/<word>.svg` a mark to stand before a name
  * - `/ways/<character>.svg` the mark of a way to pay
  * - `/tabs/<tab>.svg` and `/tabs/<tab>-on.svg` the tab bar's icons
@@ -35,6 +36,7 @@ export function drawPicture(path: string): string | undefined {
 const kinds: Record<string, (...parts: string[]) => string | undefined> = {
   goods,
   icons: (icon) => withIcon(icon, (body) => picture(32, 32, body)),
+  cells: (icon) => withIcon(icon, (body) => picture(115, 115, place(body, 29.5, 16, 56))),
   avatars: (icon) => withIcon(icon, (body) => onTint(icon, place(body, 14, 14, 72))),
   logos: (icon) => withIcon(icon, (body) => onTint(icon, place(body, 22, 22, 56))),
   banners: banner,

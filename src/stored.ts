@@ -143,6 +143,8 @@ export interface Kept {
   agentData: StoredAgent;
   /** He has left for WeChat to name his account there: when, in ms, and how long the history was. */
   payoutErrand: { since: number; length: number };
+  /** "answerPart2": he is solving a problem of the quiz, to which a reload leads back. */
+  answerPart: string;
   /** "1": his centre shows his balances, "0": it masks them. */
   seeKey: string;
 }
@@ -210,6 +212,8 @@ export interface Passing {
   detour: string;
   /** "1": the guest has not signed in through WeChat when he was sent there, and gets the login page from then on. */
   weChatFailed: string;
+  /** "1": his last answer in the quiz was right, "0": it was wrong. */
+  answer_flag: string;
   /** The slide of his balances that the member saw last. */
   bar_index: string;
   /** The entries of the tab bar, and the columns of the home page. */

@@ -11,6 +11,7 @@ const purses = {
   option_bonus: '期权分红不足',
   goods_balance: '货款余额不足',
   live_currency: '直播币不足',
+  compass: '指南针不足',
   points_held: '持有额度不足',
   expected_option_stock: '预计额度不足',
   user_yj_money: '预计收益不足',

@@ -1,0 +1,103 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { quizOf } from '../mall/data/quiz';
+import { openSharedShop, told } from './browser';
+
+const shop = await openSharedShop();
+
+const titled = (page: Page, title: string) => page.waitForSelector(`.title-bar h1:text-is("${title}")`);
+const problems = () => quizOf(shop.mall.mall).problems;
+const solutionOf = (place: number) => problems()[place]?.answer ?? '';
+const asked = (path: string) => shop.asked(path).length;
+
+/** Gives an answer to the problem on the screen, typed or chosen. */
+async function give(page: Page, answer: string): Promise<void> {
+  const field = page.locator('.quiz-problem textarea');
+  await page.waitForSelector('.quiz-acts');
+  if (await field.count()) await field.fill(answer);
+  else await page.click(`.quiz-choices button:text-is("${answer}")`);
+  await page.click('text=提交');
+}
+
+test('nine problems, with attempts, hints, a fresh try, a choice of limit, a reload and lost answers', async () => {
+  const member = shop.member();
+  member.compass = 10;
+  const page = await shop.visit('browser', 'answer.html', 'member');
+  await titled(page, '九宫格答题');
+  await page.click('text=开始答题');
+  await titled(page, '第一关答题');
+
+  // A wrong answer whose reply gets lost costs one attempt, and the page learns of it.
+  shop.mall.next('phone/gameAnswerUser/insertUserAnswer', { lose: true });
+  await give(page, '撒一点糖');
+  await page.click('text=返回答题');
+  assert.equal(await page.innerText('.counter b'), '2');
+  for (const next of ['返回答题', '重新答题']) {
+    await page.click('text=提交');
+    await page.click(`text=${next}`);
+  }
+  // So does the fresh try, which is paid once.
+  shop.mall.next('phone/gameAnswerProblem/resetProblem', { lose: true });
+  await page.click('#dialog >> text=确定');
+  await page.waitForSelector('.counter b:text-is("3")');
+  assert.equal(member.compass, 8);
+
+  await page.click('.quiz-acts >> text=提示');
+  await page.waitForSelector('text=没有可查看的提示');
+  shop.mall.next('phone/gameAnswerUserremind/obtainRemind', { lose: true });
+  await page.click('button:text-is("获取提示")');
+  await page.click('#dialog >> text=确定');
+  await page.waitForSelector('text=厨房里一定有它');
+  await page.waitForSelector('text=没有可获取的提示了');
+  assert.equal(member.compass, 7);
+  await page.click('#tips >> text=返回');
+
+  await page.reload();
+  await titled(page, '第一关答题');
+  shop.mall.next('phone/gameAnswerUser/insertUserAnswer', { lose: true });
+  await give(page, solutionOf(0));
+  await page.click('text=进入下一关');
+  await titled(page, '第二关答题');
+  await page.waitForSelector('.counter:has-text("答题倒计时") b:text-matches("00:0[45]:")');
+
+  await page.click('[aria-label=返回]');
+  await page.click('#dialog >> text=确定');
+  await titled(page, '九宫格答题');
+  assert.equal(await page.locator('.cell.success').count(), 1);
+  await page.reload();
+  await titled(page, '九宫格答题');
+  await page.click('text=开始答题');
+  await give(page, solutionOf(1));
+  await page.click('text=进入下一关');
+
+  await page.click('#restrict >> text=确认');
+  await told(page, '请选择限制类型');
+  await page.click('text=次数 (3次)');
+  await page.click('#restrict >> text=确认');
+  await told(page, '设置成功');
+  assert.equal(await page.innerText('.counter b'), '3');
+
+  for (const place of problems().keys()) {
+    if (place < 2) continue;
+    if (place > 2 && problems()[place]?.restrictionType === '1,2') {
+      await page.click('text=时间 (300秒)');
+      await page.click('#restrict >> text=确认');
+      await told(page, '设置成功');
+      await page.waitForSelector('.counter b:text-matches("00:0[45]:")');
+    }
+    await give(page, solutionOf(place));
+    await page.click(place < 8 ? 'text=进入下一关' : 'text=完成闯关！');
+  }
+  await titled(page, '往期结果');
+  assert.equal(await page.locator('.quiz-games li').count(), 10);
+  await page.click('text=大寒闯关');
+  await titled(page, '排行榜');
+  await page.waitForSelector('.quiz-ranking li:has-text("林小满") >> text=闯关 9');
+  await page.click('[aria-label=返回]');
+  await titled(page, '往期结果');
+  await page.reload();
+  await titled(page, '九宫格答题');
+  assert.equal(await page.locator('.cell.success').count(), 9);
+  assert.equal(asked('phone/gameAnswerProblem/resetProblem'), 1);
+});
