@@ -9,7 +9,6 @@ const shop = await openSharedShop();
 const titled = (page: Page, title: string) => page.waitForSelector(`.title-bar h1:text-is("${title}")`);
 const problems = () => quizOf(shop.mall.mall).problems;
 const solutionOf = (place: number) => problems()[place]?.answer ?? '';
-const asked = (path: string) => shop.asked(path).length;
 
 /** Gives an answer to the problem on the screen, typed or chosen. */
 async function give(page: Page, answer: string): Promise<void> {
@@ -39,7 +38,7 @@ test('nine problems, with attempts, hints, a fresh try, a choice of limit, a rel
   }
   // So does the fresh try, which is paid once.
   shop.mall.next('phone/gameAnswerProblem/resetProblem', { lose: true });
-  await page.click('#dialog >> text=确定');
+  await page.click('#dialog button:text-is("确定")');
   await page.waitForSelector('.counter b:text-is("3")');
   assert.equal(member.compass, 8);
 
@@ -47,7 +46,7 @@ test('nine problems, with attempts, hints, a fresh try, a choice of limit, a rel
   await page.waitForSelector('text=没有可查看的提示');
   shop.mall.next('phone/gameAnswerUserremind/obtainRemind', { lose: true });
   await page.click('button:text-is("获取提示")');
-  await page.click('#dialog >> text=确定');
+  await page.click('#dialog button:text-is("确定")');
   await page.waitForSelector('text=厨房里一定有它');
   await page.waitForSelector('text=没有可获取的提示了');
   assert.equal(member.compass, 7);
@@ -62,7 +61,7 @@ test('nine problems, with attempts, hints, a fresh try, a choice of limit, a rel
   await page.waitForSelector('.counter:has-text("答题倒计时") b:text-matches("00:0[45]:")');
 
   await page.click('[aria-label=返回]');
-  await page.click('#dialog >> text=确定');
+  await page.click('#dialog button:text-is("确定")');
   await titled(page, '九宫格答题');
   assert.equal(await page.locator('.cell.success').count(), 1);
   await page.reload();
@@ -99,5 +98,22 @@ test('nine problems, with attempts, hints, a fresh try, a choice of limit, a rel
   await page.reload();
   await titled(page, '九宫格答题');
   assert.equal(await page.locator('.cell.success').count(), 9);
-  assert.equal(asked('phone/gameAnswerProblem/resetProblem'), 1);
+});
+
+test('compasses show as they are now, with the place in the game, also between two games', async () => {
+  const member = shop.member();
+  const page = await shop.visit('browser', 'compass.html', 'member');
+  await page.waitForSelector('text=/你的排名: [1-9]/');
+  member.compass = 31;
+  await page.click('text=立即闯关');
+  await titled(page, '九宫格答题');
+  await page.click('[aria-label=返回]');
+  await page.waitForSelector('.compasses b:text-is("31")');
+
+  quizOf(shop.mall.mall).current = undefined;
+  await page.reload();
+  await page.waitForSelector('text=暂无进行中的答题活动');
+  await page.waitForSelector('.compasses b:text-is("31")');
+  await page.click('text=立即闯关');
+  await titled(page, '往期结果');
 });

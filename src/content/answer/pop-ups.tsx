@@ -122,7 +122,7 @@ function Restrict() {
   return (
     <>
       <h2>选择限制类型</h2>
-      <div class="quiz-choices" role="group" aria-label="选择限制类型">
+      <div class="quiz-choices">
         {kinds.map(([kind, name]) => (
           <button
             key={kind}

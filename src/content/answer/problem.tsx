@@ -58,8 +58,8 @@ const TypedAnswer = () => (
   />
 );
 
-const Choices = ({ of: { answerAnswers, problem } }: { of: ProblemDetail }) => (
-  <div class="quiz-choices" role="group" aria-label={problem}>
+const Choices = ({ of: { answerAnswers } }: { of: ProblemDetail }) => (
+  <div class="quiz-choices">
     {answerAnswers.map(({ answer }, place) => (
       <button
         key={place}
