@@ -191,6 +191,7 @@ test('where nobody can tell, the member reads where to look, and his second try 
   shop.mall.next('phone/product/add_comment');
   assert.equal(comments().length, 1);
   await page.click('text=发表');
+  await page.click('#dialog:has-text("只执行了一次") >> text=确定');
   await page.waitForSelector('text=评价成功');
   assert.equal(comments().length, 1);
 });

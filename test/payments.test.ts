@@ -375,6 +375,7 @@ test('a sum that somebody types is paid once', async () => {
     await type(page, sum);
     await page.click('.keys .button');
     await typePassword(page);
+    if (sum === '20') await page.click('#dialog:has-text("只执行了一次") >> text=确定');
     await page.waitForSelector('.toast >> text=付款成功');
     assert.deepEqual(sums(), [balance, 1000 - balance]);
     await page.goto(`${shop.mall.url}/dist/offlinePay.html?id=1&type=2`);

@@ -78,6 +78,7 @@ test('a transfer without an answer leads to the records, and is not sent twice',
   shop.mall.next('phone/huzhuan/add_hu_zhuan_je');
   await page.click('text=余额转出 >> nth=0');
   await send();
+  await page.click('#dialog:has-text("只执行了一次") >> text=确定');
   await told(page, '余额转出成功!');
   await until('the balance', () => own.user_balance === 790);
 });

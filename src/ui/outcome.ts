@@ -83,7 +83,8 @@ export async function sendOnce<Answer, Found = never>(
   { wish, mark, canRepeat, ...doubt }: OnceDoubt<Found> = {},
 ): Promise<Answer | Something<Found>> {
   const name = `${path} ${wish}`;
-  const idempotency_key = mark ?? marks.value[name] ?? randomString();
+  const earlier = marks.value[name];
+  const idempotency_key = mark ?? earlier ?? randomString();
   const note = (isOpen: boolean) => {
     if (wish) marks.value = { ...marks.value, [name]: isOpen ? idempotency_key : undefined };
   };
@@ -96,12 +97,16 @@ export async function sendOnce<Answer, Found = never>(
   try {
     const answer = await outcome(sendForm().catch(sendAgain), doubt);
     note(false);
+    // He may have found the first one in his records, and want a second.
+    if (earlier && doubt.look) await inform(doneOnce);
     return answer;
   } catch (reason) {
     if (isRefused(reason)) note(false);
     throw reason;
   }
 }
+
+const doneOnce = '已成功。之前没有收到结果的那一次不会重复，一共只执行了一次。';
 
 interface OnceDoubt<Found> extends Doubt<Found> {
   /**
