@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { quizOf } from '../mall/data/quiz';
-import { openSharedShop, told } from './browser';
+import { playOf, quizOf } from '../mall/data/quiz';
+import { frontFrame, openSharedShop, told, until } from './browser';
 
 const shop = await openSharedShop();
 
@@ -102,6 +102,8 @@ test('nine problems, with attempts, hints, a fresh try, a choice of limit, a rel
 
 test('compasses show as they are now, with the place in the game, also between two games', async () => {
   const member = shop.member();
+  const { current } = quizOf(shop.mall.mall);
+  if (current) playOf(current, member).solved.set(problems()[0]?.id ?? 0, Date.now());
   const page = await shop.visit('browser', 'compass.html', 'member');
   await page.waitForSelector('text=/你的排名: [1-9]/');
   member.compass = 31;
@@ -116,4 +118,16 @@ test('compasses show as they are now, with the place in the game, also between t
   await page.waitForSelector('.compasses b:text-is("31")');
   await page.click('text=立即闯关');
   await titled(page, '往期结果');
+});
+
+test('the tournament shows its poster, and is shared for whoever brought the guest', async () => {
+  const page = await shop.visit('wechat', 'pubIndex.html?p=trainReg&user_referee=13600010004');
+  const front = await frontFrame(page);
+  await front.waitForSelector('img[alt="全国80分大奖赛 火热报名中"]');
+  assert.equal(await front.title(), '全国80分大奖赛 火热报名中');
+  const poster = front.locator('.tournament-poster img');
+  await until('the poster', () => poster.evaluate((image: HTMLImageElement) => image.naturalWidth > 0));
+  await page.waitForFunction(() =>
+    /p=trainReg&user_referee=13600010004$/.test(window.phone.shareMessage().link),
+  );
 });
