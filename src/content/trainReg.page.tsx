@@ -1,7 +1,10 @@
 import './trainReg.css';
 import {
+  $_GET,
   assetFolder,
+  BackButton,
   offerWeChatShare,
+  openPage,
   packDomain,
   pageTitle,
   ready,
@@ -10,6 +13,8 @@ import {
   toast,
   withReferee,
 } from 'shell';
+import { getOne, MemberForm, SignUpForm } from './trainReg/forms';
+import { Lookups } from './trainReg/lookup';
 
 const title = '全国80分大奖赛 火热报名中';
 
@@ -33,3 +38,34 @@ ready(() => {
     </main>,
   );
 });
+
+/** The sign-up behind the poster. No page leads there yet: whoever opens it calls this from the console. */
+async function init_html(): Promise<void> {
+  if ($_GET.search) return show(<Lookup />);
+  await getOne();
+  show(<Forms />);
+}
+Object.assign(window, { init_html });
+
+const Lookup = () => (
+  <main class="tournament">
+    <BackButton always />
+    <Lookups />
+  </main>
+);
+
+const Forms = () => (
+  <main class="tournament">
+    <section class="tournament-card">
+      <h2>参赛报名</h2>
+      <SignUpForm />
+    </section>
+    <section class="tournament-card">
+      <h2>会员入会</h2>
+      <MemberForm />
+    </section>
+    <button type="button" class="button wide" onClick={() => openPage('pubIndex.html?p=trainReg&search=1')}>
+      查询报名信息
+    </button>
+  </main>
+);
