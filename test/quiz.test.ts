@@ -131,3 +131,32 @@ test('the tournament shows its poster, and is shared for whoever brought the gue
     /p=trainReg&user_referee=13600010004$/.test(window.phone.shareMessage().link),
   );
 });
+
+test('a squad signs up, pays, and is found by its leader only', async () => {
+  const open = async (page: Page, address: string) => {
+    await page.goto(`${shop.mall.url}/dist/pubIndex.html?p=trainReg${address}`);
+    await page.waitForSelector('.tournament-poster');
+    await page.evaluate('init_html()');
+    await page.waitForSelector('.tournament');
+  };
+  const find = async (page: Page) => {
+    await open(page, '&search=1');
+    await page.fill('[aria-label=报名查询]', '13857126021');
+    await page.press('[aria-label=报名查询]', 'Enter');
+  };
+  const page = await shop.newVisitor('browser', 'member');
+  await open(page, '');
+  await page.click('[aria-label^="参赛地点"]');
+  await page.click('text=浙江省杭州市');
+  await page.fill('[aria-label^="参赛队队名"]', '西湖队');
+  await page.fill('[aria-label^="领队姓名"]', '林小满');
+  await page.fill('[aria-label="手机号（必填）"]', '13857126021');
+  await page.click('text=报名交费');
+  await page.waitForURL(/authorise.*thirdSignUpPayment/);
+  await find(page);
+  await page.waitForSelector('text=参赛队队名：西湖队');
+
+  const guest = await shop.newVisitor('browser');
+  await find(guest);
+  await told(guest, '没有查到报名信息');
+});

@@ -1,9 +1,11 @@
 import type { SquadMember, Venue } from '../../../src/content/trainReg/sign-up';
 import { checkTime, phoneFault } from '../../../src/content/trainReg/sign-up';
 import { type Answers, type Question, refuse } from '../../answer';
+import { way } from '../../data/ways';
 import { recordsOf } from '../../fields';
-import { partOf } from '../../mall';
+import { type Mall, partOf } from '../../mall';
 import { once } from '../../once';
+import { cashier, notice, open } from '../checkout/gateway';
 
 const day = 86_400_000;
 
@@ -33,12 +35,21 @@ const tournament = partOf(() => {
     /** By the leader's phone number, and the member's own. */
     signUps: new Map<string, SignUp>(),
     members: new Map<string, Record<string, unknown>>(),
+    /** What is done once an order is paid. */
+    unpaid: new Map<string, () => void>(),
   };
 });
 
 /** Names and numbers of a squad are told to nobody but the member whose phone number it is. */
 const isOwn = ({ params, visitor }: Question) =>
   Boolean(params.cellPhone) && visitor()?.user_phone === params.cellPhone;
+
+function order(mall: Mall, deliver: () => void): { orderNumber: string } {
+  const { unpaid } = tournament(mall);
+  const orderNumber = `T${Date.now()}${unpaid.size}`;
+  unpaid.set(orderNumber, deliver);
+  return { orderNumber };
+}
 
 export const answers: Answers = {
   'thirdSignUp/getOne': () => ({ type: 1 }),
@@ -52,7 +63,7 @@ export const answers: Answers = {
       const venue = venues.find(({ id }) => String(id) === signAddressId) ?? refuse('参赛地点不能为空');
       const fault = phoneFault(cellPhone) ?? checkTime(venue, Date.now());
       if (fault) refuse(fault);
-      signUps.set(cellPhone, {
+      const signUp: SignUp = {
         province: venue.province,
         city: venue.city,
         company,
@@ -60,8 +71,11 @@ export const answers: Answers = {
         createTime: Date.now(),
         paymentStatus: '1',
         money: 5,
+      };
+      signUps.set(cellPhone, signUp);
+      return order(mall, () => {
+        signUp.paymentStatus = '2';
       });
-      return { orderNumber: `TS${Date.now()}` };
     }),
 
   'thirdSignRecode/getOne': (question) =>
@@ -82,10 +96,22 @@ export const answers: Answers = {
         region,
         birthdate: Number(params.birthdate),
       };
-      tournament(mall).members.set(cellPhone, { ...own, createTime: Date.now(), isMember: '0', money: 5 });
-      return { orderNumber: `TM${Date.now()}` };
+      const membership = { ...own, createTime: Date.now(), isMember: '0', money: 5 };
+      tournament(mall).members.set(cellPhone, membership);
+      return order(mall, () => {
+        membership.isMember = '1';
+      });
     }),
 
   'thirdMember/getOne': (question) =>
     isOwn(question) ? tournament(question.mall).members.get(question.params.cellPhone ?? '') : undefined,
+
+  /** WeChat sends the player on to this page with a code. */
+  'wxpay/thirdSignUpPayment'({ mall, params }) {
+    const deliver = tournament(mall).unpaid.get(params.out_trade_no ?? '');
+    if (!params.code) return notice('请在微信中打开');
+    if (!deliver) return notice('报名订单不存在');
+    const back = () => '/dist/pubIndex.html?p=trainReg&search=1';
+    return cashier(open(mall, { numbers: '', way: way.weChat, amount: 5, subject: '报名', back, deliver }));
+  },
 };
