@@ -1,7 +1,7 @@
 import type { SquadMember, Venue } from '../../../src/content/trainReg/sign-up';
 import { checkTime, phoneFault } from '../../../src/content/trainReg/sign-up';
 import { type Answers, type Question, refuse } from '../../answer';
-import { way } from '../../data/ways';
+import { way } from '../../data/payments';
 import { recordsOf } from '../../fields';
 import { type Mall, partOf } from '../../mall';
 import { once } from '../../once';
