@@ -153,8 +153,13 @@ test('a squad signs up, pays, and is found by its leader only', async () => {
   await page.fill('[aria-label="手机号（必填）"]', '13857126021');
   await page.click('text=报名交费');
   await page.waitForURL(/authorise.*thirdSignUpPayment/);
+  const payment = new URL(page.url()).searchParams.get('redirect_uri');
+  await page.goto(`${payment}&code=known`);
+  await page.click('button:has-text("支付")');
+  await page.waitForURL(/p=trainReg/);
   await find(page);
   await page.waitForSelector('text=参赛队队名：西湖队');
+  await page.waitForSelector('text=报名情况：已报名');
 
   const guest = await shop.newVisitor('browser');
   await find(guest);
