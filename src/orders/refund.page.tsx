@@ -3,6 +3,7 @@ import {
   $_GET,
   askRecord,
   find_dictionary,
+  inYuan,
   ready,
   send,
   set_header,
@@ -130,14 +131,14 @@ const Sums = ({ line: { product_actual_money, product_integral } }: { line: Conc
   <>
     <p class="row">
       <span>退款金额</span>
-      <b class="money">￥{product_actual_money}</b>
+      <b class="money">￥{inYuan(product_actual_money)}</b>
     </p>
     <p class="row">
       <span>退回红包</span>
       <b>{product_integral}</b>
     </p>
     <p class="most">
-      最多退回 ￥{product_actual_money}+{product_integral}红包
+      最多退回 ￥{inYuan(product_actual_money)}+{product_integral}红包
     </p>
   </>
 );

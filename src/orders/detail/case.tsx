@@ -1,5 +1,16 @@
 import './case.css';
-import { $_GET, askRecord, get_datetime, goTo, ready, set_header, show, stored, whenShown } from 'shell';
+import {
+  $_GET,
+  askRecord,
+  get_datetime,
+  goTo,
+  inYuan,
+  ready,
+  set_header,
+  show,
+  stored,
+  whenShown,
+} from 'shell';
 import { LineIcon } from '../../ui/pictures/line-icon';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { Awaited, needed } from '../../ui/waiting/needed';
@@ -195,7 +206,7 @@ const Facts = ({ of }: { of: ServiceRecord }) => (
       <dt>退款原因:</dt>
       <dd>{of.user_reason}</dd>
       <dt>退款金额:</dt>
-      <dd class="money">￥{of.back_money}</dd>
+      <dd class="money">￥{inYuan(of.back_money)}</dd>
       <dt>退还红包:</dt>
       <dd>{of.back_integral}</dd>
       <dt>申请件数:</dt>

@@ -1,4 +1,4 @@
-import { get_datetime, goTo } from 'shell';
+import { get_datetime, goTo, inYuan } from 'shell';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import {
   type AllianceAction,
@@ -45,7 +45,7 @@ function What({ order }: { order: AllianceOrder }) {
       <span>
         <b class="two-lines">{title}</b>
         {!isProduct && <small>订单号码：{orderNumber}</small>}
-        {!isProduct && <small>消费金额：￥{price}</small>}
+        {!isProduct && <small>消费金额：￥{inYuan(price)}</small>}
         <small>下单时间：{get_datetime(createTime).date7}</small>
         {isProduct && payRemarks && <small class="whole">用户留言：{payRemarks}</small>}
         {Number(orderState) === 2 && refusalReason && <small class="whole">拒绝原因：{refusalReason}</small>}
