@@ -363,14 +363,15 @@ test('who turns back at once stays on the tab that he has turned back to', async
 });
 
 test('goods by department: the chips of its parts, also laid out', async () => {
-  const page = await shop.visit('browser', 'sort1.html');
+  const page = await shop.visit('browser', 'sort1.html', 'member');
   await page.click('.side-menu >> text=箱包服饰');
   await page.click('[aria-label=全部分类]');
   await page.click('.laid-out >> text=鞋靴');
   await page.waitForSelector('.laid-out', { state: 'detached' });
   await page.waitForSelector('.chips [aria-pressed=true] >> text=鞋靴');
-  await page.click('.goods-card:has-text("跑鞋") >> text=￥259');
+  await page.click('.goods-card:has-text("跑鞋") >> text=￥201.45');
   await page.waitForURL(/goodDetails/);
+  await page.waitForSelector('.headline >> text=￥201.45');
   await page.goBack();
   await page.waitForSelector('.chips [aria-pressed=true] >> text=鞋靴');
   await page.waitForSelector('.goods-card >> text=跑鞋');

@@ -52,7 +52,7 @@ const Categories = () => (
                 product={product}
                 place={place}
                 layout="row"
-                plain
+                packets={false}
                 struck
                 action="购买"
               />
