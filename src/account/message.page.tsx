@@ -73,11 +73,16 @@ const Messages = () => (
     <TabStrip names={names.map(named)} current={tab} />
     <TabPager current={tab} count={names.length} page={MessagesOfTab} />
     {isEditing.value && (
-      <div class="actions">
-        <button type="button" disabled={isRead.isBusy.value} onClick={() => isRead()}>
+      <div class="actions answers">
+        <button
+          type="button"
+          class="button soft grey"
+          disabled={isRead.isBusy.value}
+          onClick={() => isRead()}
+        >
           标记已读
         </button>
-        <button type="button" class="delete" disabled={doneDel.isBusy.value} onClick={() => doneDel()}>
+        <button type="button" class="button soft" disabled={doneDel.isBusy.value} onClick={() => doneDel()}>
           删除
         </button>
       </div>
