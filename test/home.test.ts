@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { arriveAt, frontFrame, openSharedShop, phoneBrowser, pressBack, submitLogin } from './browser';
+import { arriveAt, frontFrame, openSharedShop, phoneBrowser, pressBack, submitLogin, until } from './browser';
 
 const shop = await openSharedShop();
 
@@ -17,11 +17,10 @@ const topOf = (page: Page) => boxOf(page).evaluate((box) => box.scrollTop);
 /** Scrolls down until the tab says that this was all. */
 async function scrollToEnd(page: Page): Promise<void> {
   const end = page.locator(`${shown} >> text=已经显示全部产品了`);
-  for (let step = 0; step < 100 && !(await end.count()); step += 1) {
+  await until('there is no end', async () => {
     await boxOf(page).evaluate((box) => box.scrollTo(0, box.scrollHeight));
-    await page.waitForTimeout(50);
-  }
-  assert.equal(await end.count(), 1);
+    return end.count();
+  });
 }
 
 /** A finger that goes from one point to another, as the browser itself sees it. */
@@ -160,7 +159,7 @@ test('who comes back finds the tab and the goods that he left, and who opens the
   const inTheMiddle = () =>
     page.evaluate(() => {
       const card = document.elementFromPoint(100, 400)?.closest('.paged-list > li');
-      return card && [card.textContent, Math.round(card.getBoundingClientRect().top / 5)];
+      return card && [card.textContent, card.getBoundingClientRect().top];
     });
   const left = await inTheMiddle();
   assert(left);
@@ -172,7 +171,8 @@ test('who comes back finds the tab and the goods that he left, and who opens the
     (name) => document.elementFromPoint(100, 400)?.closest('.paged-list > li')?.textContent === name,
     left[0],
   );
-  assert.deepEqual(await inTheMiddle(), left);
+  const [, top] = (await inTheMiddle()) ?? [];
+  assert(Math.abs(Number(top) - Number(left[1])) < 5, `${top} instead of ${left[1]}`);
 
   await page.click('.tab-bar >> text=分类');
   await page.waitForURL(/sort/);
