@@ -80,8 +80,9 @@ async function payCard(level: Level): Promise<void> {
   const channel = channelOf(way.value);
   const orderNumber = await orderSave(level);
   const prepared = await orderFor(channel.id, orderNumber).catch((reason) => {
-    // It was paid the last time, though nobody heard of that. Who buys again now wants another card.
-    if (isRefused(reason)) stored.remove('cardOrder');
+    // It was paid the last time, though nobody heard of that, or the mall has dropped it. Who buys again now wants another
+    // card. Any other refusal says nothing of this order.
+    if (isRefused(reason) && [paidAlready, '订单不存在'].includes(reason.message)) stored.remove('cardOrder');
     throw reason;
   });
   // The phone may not have learnt that he has paid. The mall then takes no money for the same order.

@@ -2,6 +2,8 @@ import { signal } from '@preact/signals';
 import { ask, goTo, pop_init, type SignPanel, stored } from 'shell';
 import { campaignNews } from '../promotions/sign-in';
 import { rebate } from '../ui/balances/rebate';
+import { sendOnce } from '../ui/outcome';
+import { dayKey } from '../ui/today';
 
 const hasSigned = signal(false);
 const info = signal('');
@@ -20,7 +22,7 @@ async function sign(): Promise<void> {
   hasSigned.value = true;
   let granted: number | string;
   try {
-    granted = await ask<number | string>('phone/user/sign');
+    granted = await sendOnce<number | string>('phone/user/sign', {}, { wish: dayKey(), canRepeat: true });
   } catch (reason) {
     hasSigned.value = false;
     throw reason;
