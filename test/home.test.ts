@@ -43,9 +43,9 @@ const inBeijing = { lng: 116.4074, lat: 39.9042, city: '北京市' };
 test('in the app the city follows the phone, until the shopper chooses one himself', async () => {
   const phone = await shop.visit('app', 'index.html');
   const home = phone.frameLocator('iframe.front');
-  const startIn = (place: typeof inBeijing) =>
+  const startIn = (place: { lng: number; lat: number; city: string | null }) =>
     phone.evaluate((place) => {
-      window.phone.setPosition(place);
+      window.phone.setPosition(place as typeof place & { city: string });
       window.phone.restart();
     }, place);
   await home.locator('.city >> text=杭州').waitFor();
@@ -69,6 +69,12 @@ test('in the app the city follows the phone, until the shopper chooses one himse
   assert.equal(await home.locator('.city').textContent(), '成都');
   await home.locator('.locate').click();
   await home.locator('.city >> text=北京').waitFor();
+
+  // Where no map service names the place, he goes on shopping where he did.
+  await startIn({ ...inShanghai, city: null });
+  await home.locator(`${shown} .module`).first().waitFor();
+  await phone.waitForTimeout(300);
+  assert.equal(await home.locator('.city').textContent(), '北京');
 });
 
 test('who does not tell where he is shops all the same, and a late position does not undo his choice', async () => {
@@ -76,13 +82,13 @@ test('who does not tell where he is shops all the same, and a late position does
   await page.waitForSelector('.city >> text=选择城市');
   await page.waitForSelector(`${shown} .module`);
   await turnTo(page, '附近');
-  await page.click('.no-place .button');
+  await page.click('.nothing .button');
   await page.click('[role=dialog] >> text=请在浏览器的网站设置中允许 >> xpath=.. >> text=确定');
 
   await page.context().grantPermissions(['geolocation']);
   await page.context().setGeolocation({ longitude: 121.47, latitude: 31.23 });
   shop.mall.next('place', { delay: 1000 });
-  await page.click('.no-place .button');
+  await page.click('.nothing .button');
   await page.click('.city >> text=定位中...');
   await page.click('.city-picker >> text=西安');
   assert.equal(await page.textContent('.city'), '西安');

@@ -124,7 +124,7 @@ function LevelCard() {
           <Rank of={level} levels={levels} />
           <span class="validity">有效期: {validityOf(level)}</span>
         </LevelFace>
-        <Price amount={String(level.vemkPrice)} />
+        <Price amount={String(level.vemkPrice ?? '')} />
       </section>
       {isApp() ? (
         <>

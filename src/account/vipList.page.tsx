@@ -62,7 +62,7 @@ const Card = ({ card }: { card: Level }) => (
           {isOwn(card) && <small>当前等级</small>}
         </b>
         <span>
-          售价：<em>￥{card.vemkPrice}元</em>
+          售价：<em>￥{card.vemkPrice ?? '--'}元</em>
         </span>
         <span>有效期：{validityOf(card)}</span>
       </LevelFace>

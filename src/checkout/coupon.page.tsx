@@ -96,7 +96,7 @@ function PlatformCoupon({ coupon }: { coupon: Coupon }) {
         onClick={() => add_coupon_user(coupon)}
       >
         <span>
-          ¥ <b>{coupon_money}</b> 优惠券
+          ¥ <b>{coupon_money ?? '--'}</b> 优惠券
         </span>
         <small>{coupon_max_money > 0 ? `满 ${coupon_max_money} 元使用` : '无门槛'}</small>
         {(isHeld || isGone) && <em>{isHeld ? '已领取' : '已领完'}</em>}

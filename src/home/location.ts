@@ -10,6 +10,9 @@ import { codesOf } from './cities';
 
 export const wholeCountry = '全国';
 
+// So an earlier version has kept a city without a name.
+if (stored.text('cityName') === 'null') stored.remove('cityName');
+
 /** The city that the shopper shops in, as the page's head names it. Empty until it is known. */
 export const cityName = signal(stored.text('cityName') ?? '');
 export const isLocating = signal(false);
@@ -40,7 +43,9 @@ async function geoLocation(place: Promise<Position & Partial<Place>>, isWaitedFo
 async function myFun({ city, province, lng, lat }: Position & Partial<Place>): Promise<void> {
   point.value = { lng, lat };
   stored.set('point', point.value);
-  const codes = codesOf(await regionTable(), city, province);
+  // What lies nearby can be found all the same.
+  if (!city) throw new PositionFailure(2);
+  const codes = codesOf(await regionTable(), city, province || city);
   if (!stored.text('cityChosen')) shopIn(city, codes);
 }
 

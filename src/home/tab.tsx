@@ -1,6 +1,6 @@
 import { type Signal, signal, useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
-import { isApp, paySourceMall, set_footer } from 'shell';
+import { isApp, Nothing, paySourceMall, set_footer } from 'shell';
 import { OrderTicker } from '../ui/goods/order-ticker';
 import { PullDown } from '../ui/lists/pull-down';
 import { askForMissing } from '../ui/waiting/needed';
@@ -105,13 +105,8 @@ function NextModules({ of }: { of: ColumnModules }) {
   );
 }
 
-function NoPlace() {
-  return (
-    <div class="no-place">
-      <p>开启定位，看看附近有什么</p>
-      <button type="button" class="button" disabled={isLocating.value} onClick={() => relocate()}>
-        {isLocating.value ? '定位中...' : '开启定位'}
-      </button>
-    </div>
-  );
-}
+const NoPlace = () => (
+  <Nothing picture="round-pushpin" lead={[isLocating.value ? '定位中...' : '开启定位', relocate]}>
+    开启定位，看看附近有什么
+  </Nothing>
+);

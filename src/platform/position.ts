@@ -28,8 +28,9 @@ export class PositionFailure extends Error {
 const patience = 15_000;
 
 /** Where the app says that the phone is. It names the city by itself. Rejects with a `PositionFailure`. */
-export const askApp = (runtime: Runtime): Promise<Position> =>
-  inTime(runtime.position().catch(() => Promise.reject(new PositionFailure(2))));
+export async function askApp(runtime: Runtime): Promise<Position> {
+  return readPlace(await inTime(runtime.position().catch(() => Promise.reject(new PositionFailure(2)))));
+}
 
 /** Finds the phone and names the place. Rejects with a `PositionFailure`. */
 export async function locate(service: string): Promise<Place> {
@@ -40,13 +41,27 @@ export async function locate(service: string): Promise<Place> {
     const address = `${service}place.shtml?lng=${longitude}&lat=${latitude}`;
     const answer = await fetch(address, { signal: waiting.signal, credentials: 'omit' });
     const { status, data } = (await answer.json()) as { status: string; data: Place };
-    if (status === '0') return data;
+    if (status === '0') return readPlace(data);
   } catch {
     // No connection, no answer in time, or one that is none: to the shopper it is the same.
   } finally {
     clearTimeout(timer);
   }
   throw new PositionFailure(2);
+}
+
+/** Names that are missing are empty. A city that is a province by itself may come without one of its own. */
+function readPlace({ lng, lat, province, city, district }: Position & Partial<Place>): Place {
+  const [x, y] = [Number(lng ?? Number.NaN), Number(lat ?? Number.NaN)];
+  if (!Number.isFinite(x) || !Number.isFinite(y)) throw new PositionFailure(2);
+  const name = (sent: unknown) => (typeof sent === 'string' ? sent : '');
+  return {
+    lng: x,
+    lat: y,
+    province: name(province),
+    city: name(city) || name(province),
+    district: name(district),
+  };
 }
 
 /** A browser's own time does not run while it asks the phone's owner, who may pass over the question. */

@@ -17,7 +17,7 @@ function PaymentRequest({ notice }: { notice: Notice }) {
         <em>{isUnread(notice) ? '未查看' : '已查看'}</em>
       </span>
       <strong>{content}</strong>
-      <Price amount={Number(money) || 0} />
+      <Price amount={Number(money ?? Number.NaN)} />
       <span class="foot">
         查看详情
         <time>{get_datetime(Number(notice.create_time), '/').date6}</time>

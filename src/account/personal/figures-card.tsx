@@ -41,7 +41,7 @@ const figures: Record<FigureName, Figure> = {
   },
   tokens: {
     title: '我的通证',
-    count: () => tokenCount.answer.value ?? (tokenCount.isMissing.value ? null : 0),
+    count: () => tokenCount.answer.value,
     open: () => goTo('pubIndex?p=purse&com=1'),
   },
   trail: { title: '浏览历史', count: () => record()?.user_trail, open: () => goTo('collect?typeid=2') },
@@ -80,7 +80,7 @@ const Row = ({ of: names, hasMore }: { of: FigureName[]; hasMore?: true }) => (
   <ul>
     {names.map((name) => {
       const { title, count, open } = figures[name];
-      const number = String(count() ?? '—');
+      const number = String(count() ?? '--');
       return (
         <li key={name}>
           <button

@@ -97,7 +97,7 @@ const Balance = ({ tile }: { tile: Tile }) => (
   <button type="button" onClick={() => goTo(ledgerOf(tile))}>
     {seeKey.value ? (
       <b>
-        {tile.amount || '—'}
+        {tile.amount || '--'}
         {tile.amount && tile.unit && <small>{tile.unit}</small>}
       </b>
     ) : (

@@ -11,7 +11,7 @@ const blank: Omit<Required<ProductDetail>, AsSent> = {
   product_name: '',
   product_remarks: '',
   product_cover_image: '',
-  product_shop_money: 0,
+  product_shop_money: Number.NaN,
   product_market_money: 0,
   product_integral: 0,
   is_designat: 0,

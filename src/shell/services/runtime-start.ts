@@ -1,3 +1,4 @@
+import { askApp } from '../../platform/position';
 import type { Runtime, RuntimeFailure } from '../../platform/runtime';
 import { ownRow, packageFolder, pageKey } from '../addresses/page-address';
 import { tabs } from '../addresses/page-table';
@@ -58,9 +59,9 @@ function preparePush(runtime: Runtime): void {
  * the phone has left go; the home page finds those of the new one.
  */
 async function findCity(runtime: Runtime): Promise<void> {
-  const { city, lng, lat } = await runtime.position();
+  const { city, lng, lat } = await askApp(runtime);
   stored.set('point', { lng, lat });
-  if (stored.text('cityChosen') || stored.text('cityName') === city) return;
+  if (!city || stored.text('cityChosen') || stored.text('cityName') === city) return;
   stored.remove('provinceCode', 'cityCode');
   stored.set('cityName', city);
 }

@@ -37,10 +37,10 @@ export function roundFixed(num: Amount, fixed: number): number {
  * place n - 1. A product may name several types, "2,3", and each of them takes its discounts. Without a type there
  * is no member price.
  */
-export function calc_discount(money: Amount, type?: Amount | null, list?: Amount | null): number | '' {
+export function calc_discount(money: Amount | null, type?: Amount | null, list?: Amount | null): number | '' {
   if (!type) return '';
   const types = readList(type);
-  let price = Number(money);
+  let price = numberOf(money);
   readList(list || memberDiscount.value).forEach((percentage, position) => {
     for (const one of types) {
       if (one - 2 !== position) price = (price * percentage) / 100;
@@ -54,9 +54,13 @@ export function calc_discount(money: Amount, type?: Amount | null, list?: Amount
  * for one that is missing.
  */
 export function inYuan(amount?: Amount | null): string {
-  const isKnown = amount !== undefined && amount !== null && amount !== '' && Number.isFinite(Number(amount));
-  return isKnown ? roundFixed(amount, 2).toFixed(2) : '--';
+  const number = numberOf(amount);
+  return Number.isFinite(number) ? roundFixed(number, 2).toFixed(2) : '--';
 }
+
+/** What is missing is no 0: nothing is free because the mall has sent no price. */
+const numberOf = (amount?: Amount | null) =>
+  amount === undefined || amount === null || amount === '' ? Number.NaN : Number(amount);
 
 /** The price on a product's card: the member's, less the red packets that a product with `isDesignat` 1 consumes. */
 export function newFormatPrice(

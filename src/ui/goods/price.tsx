@@ -6,8 +6,8 @@ import { type Amount, inYuan } from 'shell';
  * text stands as it is. `struck` is what it costs elsewhere: shown only where that is more, and where there is room for
  * all of it.
  */
-export function Price({ amount, struck }: { amount: Amount; struck?: Amount }) {
-  const text = typeof amount === 'string' ? amount : inYuan(amount);
+export function Price({ amount, struck }: { amount?: Amount | null; struck?: Amount }) {
+  const text = typeof amount === 'string' && amount ? amount : inYuan(amount);
   if (!(Number(struck) > Number(text))) return <Figure text={text} />;
   return (
     <span class="prices">
