@@ -21,7 +21,7 @@ if (![stored.text('searchkey'), ...keywords.value].includes(searched.value)) sea
 const val = signal(searched.value ?? '');
 const hotWords = needed(async () => {
   const words = await askList<{ hotSearch: string }>('esHotSearch/list', { type: 2 });
-  return words.map(({ hotSearch }) => hotSearch);
+  return words.map((word) => word?.hotSearch).filter(Boolean);
 });
 
 const results = pagedRows(

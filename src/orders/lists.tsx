@@ -1,5 +1,5 @@
 import type { Signal } from '@preact/signals';
-import type { ComponentChild, ComponentChildren } from 'preact';
+import type { ComponentChild, ComponentChildren, VNode } from 'preact';
 import { $_GET, Nothing, stored } from 'shell';
 import { PagedList, type PagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
@@ -41,13 +41,7 @@ export const OrderTabs = ({
   </>
 );
 
-export const OrderList = <T,>({
-  of,
-  row,
-}: {
-  of: PagedRows<T> | undefined;
-  row: (item: T) => ComponentChild;
-}) =>
+export const OrderList = <T,>({ of, row }: { of: PagedRows<T> | undefined; row: (item: T) => VNode }) =>
   of && (
     <PullDown refresh={of.reload}>
       <PagedList

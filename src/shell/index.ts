@@ -35,7 +35,7 @@ export { depart, isAfresh, isLeaving, whenShown } from './navigation/shown';
 export { ready } from './ready';
 export { replaceable } from './replaceable';
 export { type Cover, cover } from './screen/in-front';
-export { drawLayer, show } from './screen/layers';
+export { drawLayer, Part, show } from './screen/layers';
 export { Failed, type Lead, Nothing } from './screen/nothing';
 export { type PopUp, pop_init } from './screen/pop-up';
 export { Retry } from './screen/retry';

@@ -75,7 +75,8 @@ async function resume(): Promise<void> {
 
 /** What keeps the goods from being ordered, and what comes once the shopper has read it. */
 const hindrance = computed((): { text: string; next?: () => void } | undefined => {
-  if (isAddressMissing.value || !payable.value) return { text: '金额还没有算好，请稍后再试', next: askAgain };
+  if (isAddressMissing.value || !payable.value || Number.isNaN(payable.value.bill.total))
+    return { text: '金额还没有算好，请稍后再试', next: askAgain };
   if (!userAddress.value) {
     const text = is_autarky ? '为了方便联系您，请先选择默认地址！' : '您还没有选择默认地址!';
     return { text, next: toAddresses };

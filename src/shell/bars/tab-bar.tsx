@@ -7,7 +7,7 @@ import { drawLayer } from '../screen/layers';
 import { Retry } from '../screen/retry';
 import type { TabColumn } from '../server/records';
 import { ignoreRefusal } from '../server/refusal';
-import { askList } from '../server/requests';
+import { askSome } from '../server/requests';
 import { setWeChatShare } from '../services/share';
 import { paySourceMall, settlementArticle } from '../settings';
 import { passing, stored } from '../storage';
@@ -20,7 +20,7 @@ export const set_footer: typeof replaceable.set_footer = (page) => replaceable.s
 replaceable.set_footer = async (page) => {
   askAgain = undefined;
   try {
-    replaceable.set_footer_html(page, kept() ?? (await fetchColumns()));
+    replaceable.set_footer_html(page, passing.list('footerData') ?? (await fetchColumns()));
   } catch (reason) {
     ignoreRefusal(reason);
     askAgain = () => set_footer(page);
@@ -37,16 +37,10 @@ replaceable.set_footer = async (page) => {
 let askAgain: (() => void) | undefined;
 whenShown(() => askAgain?.());
 
-/** None is as good as no answer, and asked for again on the next page. */
-function kept(): TabColumn[] | undefined {
-  const columns = passing.list('footerData');
-  return columns?.length ? columns : undefined;
-}
-
 async function fetchColumns(): Promise<TabColumn[]> {
   const question = { column_type: 3, pay_source_mall: paySourceMall };
-  const columns = await askList<TabColumn>('common/find_column', question);
-  if (columns.length) passing.set('footerData', columns);
+  const columns = await askSome<TabColumn>('common/find_column', question);
+  passing.set('footerData', columns);
   // They bring the texts with which a tab is shared.
   if (isWxBrowser()) setWeChatShare();
   return columns;

@@ -1,4 +1,4 @@
-import { Component, type ComponentChildren, render } from 'preact';
+import { Component, type ComponentChildren, type FunctionComponent, render } from 'preact';
 import { Failed } from './nothing';
 import { Retry } from './retry';
 
@@ -29,9 +29,17 @@ export function drawLayer(id: string, content: ComponentChildren, place: 'before
   render(<Drawn instead={Retry}>{content}</Drawn>, layer);
 }
 
+/**
+ * A part of many, such as a row of a list. One that cannot be drawn is left out, and takes nothing else from the page.
+ */
+export const Part = ({ children }: { children: ComponentChildren }) => (
+  <Drawn instead={Left}>{children}</Drawn>
+);
+const Left = () => null;
+
 /** What cannot be drawn, as from a record that lacks a part, offers to try again. The fault is still reported. */
 class Drawn extends Component<
-  { children: ComponentChildren; instead: typeof Retry },
+  { children: ComponentChildren; instead: FunctionComponent<{ again: () => void }> },
   { hasFailed: boolean }
 > {
   /** Other content may be sound. */

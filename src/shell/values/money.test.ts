@@ -7,6 +7,7 @@ import {
   calc_discount,
   dcmAdd,
   dcmSub,
+  inYuan,
   memberDiscount,
   newFormatPrice,
   roundFixed,
@@ -43,10 +44,13 @@ test('amounts are computed in decimals', () => {
   }
 });
 
-test('a missing amount is an error, not 0', () => {
-  const { missing }: { missing: number } = JSON.parse('{}');
-  for (const compute of [dcmAdd, dcmSub, accMul, accDiv, roundFixed]) {
-    assert.throws(() => compute(missing, 1), TypeError, compute.name);
+test('a missing amount makes every sum unknown, and is written so', () => {
+  const records: { missing: number }[] = JSON.parse('[{}, { "missing": null }]');
+  for (const { missing } of records) {
+    for (const compute of [dcmAdd, dcmSub, accMul, accDiv, roundFixed])
+      assert.equal(compute(missing, 1), Number.NaN, compute.name);
+    assert.deepEqual([inYuan(missing), inYuan(dcmAdd(missing, 5)), inYuan(0)], ['--', '--', '0.00']);
+    assert.equal(newFormatPrice(missing, 1, 15, 1), '--');
   }
 });
 

@@ -28,7 +28,7 @@ export function accDiv(a: Amount, b: Amount): number {
 /** Rounds to `fixed` decimals, halves going up: 2.675 gives 2.68, though the number kept for it lies just below. */
 export function roundFixed(num: Amount, fixed: number): number {
   const { decimals } = readDigits(num);
-  const whole = Number(num) * 10 ** decimals;
+  const whole = numberOf(num) * 10 ** decimals;
   return Math.round(whole / 10 ** (decimals - fixed)) / 10 ** fixed;
 }
 
@@ -79,12 +79,12 @@ interface Digits {
 }
 
 /**
- * 1.25 as 125 with 2 decimals: whole numbers add and multiply without the errors of binary fractions. Fails for an
- * amount that is missing, so that it cannot pass for 0.
+ * 1.25 as 125 with 2 decimals: whole numbers add and multiply without the errors of binary fractions. An amount that is
+ * missing is not a number, and neither is what is made of it, so that it cannot pass for 0.
  */
 function readDigits(amount: Amount): Digits {
   if (Number.isSafeInteger(amount)) return { digits: Number(amount), decimals: 0 };
-  const text = amount.toString();
+  const text = String(amount);
   const [, decimals = ''] = /\.(\d*)/.exec(text) ?? [];
   return { digits: Number(text.replace('.', '')), decimals: decimals.length };
 }

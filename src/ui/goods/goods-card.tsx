@@ -64,10 +64,10 @@ export function GoodsCard({
           {packets && !plain && <PacketLine product={product} />}
           <span class="foot">
             <Price
-              amount={plain ? String(product.product_shop_money) : cardPrice(product)}
+              amount={plain ? String(product.product_shop_money ?? '') : cardPrice(product)}
               struck={struck ? product.product_market_money : undefined}
             />
-            {hasBuyers && <small>{product.product_saless}人付款</small>}
+            {hasBuyers && <small>{product.product_saless ?? '--'}人付款</small>}
             {action && <b class="button soft">{action}</b>}
           </span>
         </span>

@@ -1,8 +1,19 @@
 import './paged-list.css';
 import { type Signal, signal } from '@preact/signals';
-import type { ComponentChild } from 'preact';
+import type { ComponentChild, VNode } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { ask, asList, Failed, type Fields, Nothing, type Outline, Retry, unlessSilent, wordsOf } from 'shell';
+import {
+  ask,
+  asList,
+  Failed,
+  type Fields,
+  Nothing,
+  type Outline,
+  Part,
+  Retry,
+  unlessSilent,
+  wordsOf,
+} from 'shell';
 import { Outlines } from '../waiting/outlines';
 import { keepPlace, leavePlace, rowAt } from './place';
 
@@ -74,7 +85,7 @@ export function pagedRows<T>(
         const page = asList<T>(await load(received, received ? count : firstCount()));
         if (asked !== question) return;
         received += page.length;
-        const kept = keep(page);
+        const kept = keep(page.filter(Boolean));
         const isLast = !page.length || received % count > 0;
         if (!kept.length && !isLast && tries < patience) continue;
         rows.value = isOld.value ? kept : [...rows.value, ...kept];
@@ -168,7 +179,7 @@ export function PagedList<T>({
   class: kind = '',
 }: {
   of: PagedRows<T>;
-  row: (item: T, place: number) => ComponentChild;
+  row: (item: T, place: number) => VNode;
   /** What to say where there are no rows: a text, or `Nothing` with a picture, advice and a button of the page's own. */
   empty: ComponentChild;
   /** Stands below the last row. */
@@ -228,7 +239,10 @@ export function PagedList<T>({
       {/* Below rows that are no answer nobody would look for it. */}
       {isOld && phase === 'failed' && <div class="paged-list-foot">{retry}</div>}
       <ul class={`paged-list ${phase === 'complete' ? '' : 'unfinished'} ${kind}`} aria-busy={isOld}>
-        {rows.map(row)}
+        {rows.map((item, place) => {
+          const drawn = row(item, place);
+          return <Part key={drawn.key}>{drawn}</Part>;
+        })}
       </ul>
       {/* One of its own for every number of rows: one that rows push away would count as a page that jumps. */}
       <div key={rows.length} class={rows.length ? 'paged-list-foot' : ''} ref={foot}>

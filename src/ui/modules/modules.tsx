@@ -1,6 +1,6 @@
 import './modules.css';
 import { useMemo } from 'preact/hooks';
-import { createMargin, get_imageView, return_newsrc, toAdPage } from 'shell';
+import { createMargin, get_imageView, Part, return_newsrc, toAdPage } from 'shell';
 import { Carousel } from '../pictures/carousel';
 import { InTurn } from '../waiting/later';
 import { Missing, type Needed } from '../waiting/needed';
@@ -60,7 +60,7 @@ function Block({ module: { mould_id, content }, place }: { module: PageModule; p
   const drawn = useMemo(() => <Module kind={mould_id} content={content} place={place} />, [content]);
   return (
     <div class="module" data-kind={mould_id}>
-      {drawn}
+      <Part>{drawn}</Part>
     </div>
   );
 }

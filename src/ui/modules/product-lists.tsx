@@ -67,50 +67,44 @@ export const seckill: Form = {
   sale: 'live',
 };
 
-/** The forms of a list flow and of a waterfall, by the `ratio` that the operator chose. */
-export const listFlows: Record<string, Form | undefined> = {
-  1: {
+/** The forms of a list flow and of a waterfall. The operator chooses one by its number, the `ratio`. */
+export const listFlows: Form[] = [
+  {
     list: 'goods-rows',
     row: (product, place) => (
       <GoodsCard key={product.id} product={chosenPicture(product)} place={place} layout="row" />
     ),
   },
-  2: {
+  {
     list: 'showcases',
     row: (product, place) => <Showcase key={product.id} product={product} place={place} />,
   },
-  3: {
+  {
     list: 'goods-rows',
     row: (product, place) => <BigCard key={product.id} product={product} place={place} />,
   },
-};
+];
 
-export const waterfalls: Record<string, Form | undefined> = {
-  1: {
+export const waterfalls: Form[] = [
+  {
     list: 'goods-grid',
     row: (product, place) => <GoodsCard key={product.id} product={chosenPicture(product)} place={place} />,
   },
-  2: {
+  {
     list: 'goods-grid',
     row: (product, place) => <CentredCard key={product.id} product={product} place={place} />,
   },
-};
+];
 
 export function ProductList({ content, form }: { content: string; form: Form }) {
   const fields = readFields(content);
   return fields ? <ChosenProducts chosen={readChosen(fields)} form={form} /> : null;
 }
 
-/** Of a list that can have several forms, the one that the operator chose. */
-export function ProductsByRatio({
-  content,
-  forms,
-}: {
-  content: string;
-  forms: Record<string, Form | undefined>;
-}) {
-  const form = forms[String(readFields(content)?.ratio || 1)];
-  return form ? <ProductList content={content} form={form} /> : null;
+/** Of a list that can have several forms, the one that the operator chose. One that is not known here is as the first. */
+export function ProductsByRatio({ content, forms }: { content: string; forms: Form[] }) {
+  const form = forms[Number(readFields(content)?.ratio) - 1] ?? forms[0];
+  return form && <ProductList content={content} form={form} />;
 }
 
 function ChosenProducts({ chosen, form }: { chosen: ChosenProduct[]; form: Form }) {

@@ -16,7 +16,7 @@ export function WayList({ ways, chosen, choose }: { ways: Way[]; chosen?: Way; c
           >
             <BrandMark name={way.title} picture={way.payment_logo} />
             {way.title}
-            {way.dict_code === balanceCode && <span>￥{inYuan(phoneUser.value?.user_balance ?? 0)}</span>}
+            {way.dict_code === balanceCode && <span>￥{inYuan(phoneUser.value?.user_balance)}</span>}
             {way.dict_code === payRecommendId && <small>(推荐)</small>}
           </button>
         </li>

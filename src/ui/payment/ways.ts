@@ -1,4 +1,13 @@
-import { askList, isApp, isWxBrowser, payAppWeChatId, paySourceMall, phoneUser, stored } from 'shell';
+import {
+  askList,
+  askSome,
+  isApp,
+  isWxBrowser,
+  payAppWeChatId,
+  paySourceMall,
+  phoneUser,
+  stored,
+} from 'shell';
 import { offeredWays, usualWay, type Way, type WayPrice } from './way-rules';
 
 export { balanceCode, type Way, wayOfOrder } from './way-rules';
@@ -14,7 +23,7 @@ export interface Ways {
 
 /**
  * Finds the ways in which `products`, the ids of the goods, can be paid; offline only where `offline` says that they
- * may be. Rejects with a `Refusal` when the mall doesn't tell one of the lists; it can be asked again.
+ * may be. Rejects with a `Refusal` when the mall doesn't tell one of the lists, or names no way at all; it can be asked again.
  */
 export async function findWays({
   products,
@@ -25,8 +34,8 @@ export async function findWays({
 }): Promise<Ways> {
   const star_id = phoneUser.value?.user_star;
   const [ways, permissions, prices] = await Promise.all([
-    askList<Way>('common/find_pay_list'),
-    askList<Permission>('common/find_star_user_permission', { star_id }),
+    askSome<Way>('common/find_pay_list'),
+    askSome<Permission>('common/find_star_user_permission', { star_id }),
     paySourceMall === agentsMall
       ? []
       : askList<WayPrice>('common/find_product_pay', { id: products.join(','), star_id }),

@@ -60,3 +60,35 @@ test('pages keep room for what comes late, so that nothing moves away from under
   const restless = (await Promise.all(visits)).filter(([, moved]) => moved >= 0.1);
   assert.deepEqual(restless, []);
 });
+
+test('a record that is broken takes nothing else from its page', async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  const spoil = async (path: string, change: (list: Record<string, unknown>[]) => unknown) => {
+    await page.route(`**/${path}.shtml*`, async (route) => {
+      // Node.js doesn't know the hosts below `localhost`, as browsers do.
+      const url = route.request().url().replace('shop.localhost', '127.0.0.1');
+      const response = await route.fetch({ url });
+      const reply = await response.json();
+      await route.fulfill({ response, json: { ...reply, data: change(reply.data) } });
+    });
+  };
+  await spoil('phone/order/find_order', ([first, ...others]) => [
+    null,
+    { ...first, order_product: null },
+    ...others,
+  ]);
+  await spoil('esHotSearch/list', (words) => [null, { hotSearch: null }, ...words]);
+  await spoil('common/find_column_css', (modules) => [
+    { id: 1, mould_id: 15, content: '[{"ratio":"toString","chooseProduct":"[{\\"id\\":10101}]"}]' },
+    { id: 2, mould_id: 16, content: null },
+    ...modules,
+  ]);
+
+  await page.goto(`${shop.mall.url}/dist/order.html?key=0`);
+  await page.waitForSelector('.order-card .order-line');
+  await page.goto(`${shop.mall.url}/dist/search.html`);
+  await page.waitForSelector('.search-words li button');
+  await page.goto(`${shop.mall.url}/dist/index.html`);
+  await page.waitForSelector('.module .goods-card >> text=草莓');
+  await page.waitForSelector('.module .slides');
+});
