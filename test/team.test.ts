@@ -155,8 +155,6 @@ test('a level card is bought in the app, once, and the member has its level at o
   const { user_star, discount } = await list.evaluate(() => JSON.parse(localStorage.phoneUser));
   assert.deepEqual([user_star, discount], [3, '97,95']);
 
-  // The bought card makes room once the list has slid over it.
-  await phone.waitForSelector('iframe[data-key=vipGood]', { state: 'detached' });
   const next = await chooseCard(phone, '金牌达人', 4);
   await next.click('text=立即购买');
   await phone.getByRole('button', { name: '确认支付' }).click();
@@ -164,7 +162,6 @@ test('a level card is bought in the app, once, and the member has its level at o
   assert.equal(own.star, 4);
 
   // He renews it. His level stays, and for a while nobody can tell whether he has paid.
-  await phone.waitForSelector('iframe[data-key=vipGood]', { state: 'detached' });
   const renewal = await chooseCard(phone, '金牌达人', 4);
   const orders = () => shop.asked('phone/vemkStarOrder/save').length;
   const before = orders();

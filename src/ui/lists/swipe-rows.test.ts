@@ -89,7 +89,7 @@ async function openList(events: string): Promise<Page> {
   ) => `<li class="swipe"><a class="swipe-row" id="${name}" href="#to-${name}">${name}</a>
     <button class="slideleft" onclick="this.parentNode.remove()">删除</button></li>`;
   await page.setContent(`<meta name="viewport" content="width=device-width">
-    <style>${styles.map(({ text }) => text).join('')} .swipe-row { display: block; height: 1rem }</style>
+    <style>${styles.map(({ text }) => text).join('')} html { font-size: 100px } .swipe-row { display: block; height: 1rem }</style>
     <ul>${[...'abcdefghi'].map(row).join('')}</ul>`);
   if (events === 'touch') await page.evaluate(() => Reflect.deleteProperty(window, 'PointerEvent'));
   await page.addScriptTag({ content: `${script?.text}; Rows.swipeRows(document.querySelector('ul'))` });
