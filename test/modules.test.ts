@@ -161,7 +161,7 @@ test('a topic brings its title, its ground and the texts to share', async () => 
 
   shop.mall.next('common/find_column_personal', { drop: true, always: true });
   const page = await shop.visit('browser', 'pubIndex.html?p=duanwu&id=5');
-  const retry = await page.waitForSelector('text=加载失败，点击重试');
+  const retry = await page.waitForSelector('text=重新加载');
   shop.mall.next('common/find_column_personal');
   await retry.click();
   await page.waitForFunction(() => document.title === '端午好物');

@@ -26,7 +26,7 @@ import { BuyBar } from './goodDetails/buy-bar';
 import { Headline } from './goodDetails/headline';
 import { MerchantBox } from './goodDetails/merchant-box';
 import { FloatingLink, Pictures } from './goodDetails/pictures';
-import { getGoodDetails, problem, see, seller } from './goodDetails/product';
+import { getGoodDetails, problem, refusal, see, seller } from './goodDetails/product';
 import { getMerchantRecommended, Recommended } from './goodDetails/recommended';
 import { resume } from './goodDetails/resume';
 import { getCommentList, Reviews } from './goodDetails/reviews';
@@ -74,7 +74,7 @@ function Screen() {
 }
 
 function Problem() {
-  if (problem.value === 'unanswered') return <Failed name="商品" again={open} />;
+  if (problem.value === 'unanswered') return <Failed name="商品" refusal={refusal.value} again={open} />;
   if (problem.value === 'gone') return <Nothing advice="去看看别的好东西吧">商品不存在或已下架</Nothing>;
   return (
     <Nothing picture="round-pushpin" advice="在首页可以切换城市">

@@ -8,6 +8,7 @@ import {
   noAnswer,
   type Pending,
   paySourceMall,
+  Refusal,
   ready,
   set_header,
   show,
@@ -88,7 +89,8 @@ ready(() => {
 /** The columns of the edition that the shop belongs to. */
 async function findColumns(): Promise<Column[]> {
   if (!merchant.value) await storeInfo.ask();
-  if (!merchant.value) throw noAnswer();
+  if (!merchant.value)
+    throw storeInfo.refusal.value ? new Refusal('other', storeInfo.refusal.value) : noAnswer();
   const edition = merchant.value.userOperatGrade?.paySourceMall || paySourceMall;
   return askList<Column>('common/find_column', { column_type: 2, pay_source_mall: edition });
 }

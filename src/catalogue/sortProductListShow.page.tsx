@@ -2,7 +2,6 @@ import { effect, signal } from '@preact/signals';
 import {
   $_GET,
   askList,
-  Failed,
   filter_data,
   goTo,
   ignoreRefusal,
@@ -20,7 +19,7 @@ import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
-import { Outlines } from '../ui/waiting/outlines';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { type Column, isShown } from './columns';
 import type { FlashSaleProduct } from './records';
 
@@ -33,7 +32,6 @@ interface Tab {
 const tabs = signal<Tab[]>([]);
 /** The tab in front. Who opens the page has yet to get one; who comes back has the one that he left. */
 const tab_index = remembered('tab', -1);
-const hasFailed = signal(false);
 /** The goods that the member chose, asked for before the page knows what stands beside them. */
 const chosen = goodsOf(Number($_GET.id));
 
@@ -41,25 +39,20 @@ ready(() => {
   if ($_GET.id && tab_index.value < 0) chosen.next();
   set_header('sortProductListShow', '');
   show(<ColumnGoods />);
-  getSortMessage();
+  parts.ask();
 });
 
 /** The columns below another one; 0 stands for the departments themselves. */
 const columnsBelow = (column_fid: string | number) =>
   askList<Column>('common/find_column', { column_type: 2, column_fid, pay_source_mall: paySourceMall });
 
-async function getSortMessage(): Promise<void> {
-  hasFailed.value = false;
+const parts = needed(async () => {
   const shareTexts = get_fidColumn().catch(ignoreRefusal);
-  try {
-    const column_data = $_GET.fid ? (await columnsBelow($_GET.fid)).filter(isShown) : [];
-    if (column_data.length) sortProlist_init(column_data, shareTexts);
-    else goTo('index', 'replace');
-  } catch (reason) {
-    hasFailed.value = true;
-    throw reason;
-  }
-}
+  const column_data = $_GET.fid ? (await columnsBelow($_GET.fid)).filter(isShown) : [];
+  if (column_data.length) sortProlist_init(column_data, shareTexts);
+  else goTo('index', 'replace');
+  return column_data;
+});
 
 /** Keeps the texts with which the department is shared, for parts that have none of their own. */
 async function get_fidColumn(): Promise<void> {
@@ -87,26 +80,16 @@ function goodsOf(column_id: number): PagedRows<FlashSaleProduct> {
   return pagedRows(load, { keep: filter_data });
 }
 
-function ColumnGoods() {
-  if (hasFailed.value)
-    return (
-      <div class="still-screen">
-        <Failed again={getSortMessage} />
-      </div>
-    );
-  return (
-    <div class="still-screen column-goods">
-      {tabs.value.length ? (
-        <>
-          <TabStrip names={tabs.value.map(({ column }) => column.column_name)} current={tab_index} />
-          <TabPager current={tab_index} count={tabs.value.length} page={GoodsOfTab} />
-        </>
-      ) : (
-        <Outlines />
-      )}
-    </div>
-  );
-}
+const ColumnGoods = () => (
+  <div class="still-screen column-goods">
+    <TabStrip names={tabs.value.map(({ column }) => column.column_name)} current={tab_index} />
+    {tabs.value.length ? (
+      <TabPager current={tab_index} count={tabs.value.length} page={GoodsOfTab} />
+    ) : (
+      <Awaited of={parts} name="分类" />
+    )}
+  </div>
+);
 
 function GoodsOfTab(place: number) {
   const tab = tabs.value[place];

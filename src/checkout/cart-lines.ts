@@ -1,11 +1,13 @@
 import { computed, signal } from '@preact/signals';
-import { asList, Refusal, send, tell, toast, unlessSilent } from 'shell';
+import { asList, Refusal, send, tell, toast, unlessSilent, wordsOf } from 'shell';
 import { remembered } from '../ui/lists/place';
 import { areTicked, type CartGroup, type CartLine, chosenGroups, linesOf, sumOf, toggled } from './cart';
 
 /** The cart as the mall keeps it, with the numbers that the shopper has set since. None until it has come. */
 export const shopData = signal<CartGroup[] | null>(null);
 export const hasFailed = signal(false);
+/** The mall's own words, where it has refused to show the cart. */
+export const refusal = signal('');
 
 /** The ticked lines by their id. Who comes back from checkout finds his ticks. */
 const tickedIds = remembered<number[]>('ticked', []);
@@ -42,7 +44,9 @@ export async function getCart(): Promise<void> {
   } catch (reason) {
     if (asked !== question) return;
     hasFailed.value = !shopData.value;
-    throw reason;
+    refusal.value = wordsOf(reason);
+    // Else its words stand in place of the cart.
+    if (shopData.value || !refusal.value) throw reason;
   }
 }
 

@@ -37,6 +37,7 @@ import {
   leaving,
   lines,
   numbersSaved,
+  refusal,
   renewCart,
   shopData,
   sum,
@@ -86,7 +87,7 @@ function Cart() {
   return (
     <div class="still-screen over-tabs cart">
       {hasFailed.value ? (
-        <Failed name="购物车" again={getCart} />
+        <Failed name="购物车" refusal={refusal.value} again={getCart} />
       ) : shopData.value ? (
         <Groups />
       ) : (

@@ -15,7 +15,7 @@ import {
 } from 'shell';
 import { PullDown } from '../ui/lists/pull-down';
 import { pageModules } from '../ui/modules/page-modules';
-import { askForMissing } from '../ui/waiting/needed';
+import { Awaited, askForMissing } from '../ui/waiting/needed';
 
 /** A festival or campaign, put together by the operator. */
 const topic = pageModules($_GET.id || 3);
@@ -66,8 +66,14 @@ function Topic() {
       <PullDown refresh={refresh}>
         <h1 class="page-name">{pageTitle.value || '活动'}</h1>
         <main style={{ background: topic.background.value }}>
-          <topic.View />
-          {topic.answer.value && <p class="ending">更多产品敬请期待</p>}
+          {topic.answer.value ? (
+            <>
+              <topic.View />
+              <p class="ending">更多产品敬请期待</p>
+            </>
+          ) : (
+            <Awaited of={topic} name="活动" outline="modules" />
+          )}
         </main>
       </PullDown>
     </div>

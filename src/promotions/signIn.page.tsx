@@ -22,7 +22,7 @@ import { PullDown } from '../ui/lists/pull-down';
 import { pageModules } from '../ui/modules/page-modules';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
-import { Missing, needed } from '../ui/waiting/needed';
+import { Awaited, needed } from '../ui/waiting/needed';
 import { firstShown, monthCycle, signInReward, streakOf } from './sign-in';
 
 /** What the operator has arranged below the card. */
@@ -89,12 +89,13 @@ const doSign = oneAtATime(async () => {
 });
 
 const isScrolled = signal(false);
+const isMissing = () => standing.isMissing.value && !standing.answer.value;
 
 const SignInPage = () => (
   <div class="still-screen sign-in">
     <button
       type="button"
-      class={`round-back ${isScrolled.value ? '' : 'light'}`}
+      class={`round-back ${isScrolled.value || isMissing() ? '' : 'light'}`}
       aria-label="返回"
       onClick={back}
     />
@@ -106,8 +107,14 @@ const SignInPage = () => (
     >
       <main style={{ background: modules.background.value }}>
         <h1 class="page-name">每日签到</h1>
-        <Card />
-        <modules.View />
+        {isMissing() ? (
+          <Awaited of={standing} name="签到" />
+        ) : (
+          <>
+            <Card />
+            <modules.View />
+          </>
+        )}
       </main>
     </PullDown>
   </div>
@@ -115,10 +122,7 @@ const SignInPage = () => (
 
 function Card() {
   const now = standing.answer.value;
-  if (!now) {
-    if (standing.isMissing.value) return <Missing of={standing} />;
-    return <section class="sign-card waiting" role="status" aria-label="正在加载" />;
-  }
+  if (!now) return <section class="sign-card waiting" role="status" aria-label="正在加载" />;
   const { days, isDone, total } = now;
   return (
     <section class="sign-card">

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, asMember, ignoreRefusal, phoneUser, send, stored, toast } from 'shell';
+import { $_GET, asMember, ignoreRefusal, phoneUser, send, stored, toast, wordsOf } from 'shell';
 import { refreshMemberCentre } from '../../account/member-centre';
 import { nextChange } from '../../ui/goods/flash-sale';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -18,6 +18,8 @@ export const see = Boolean(Number.parseInt($_GET.see ?? '', 10));
 
 /** Why there is no product on the screen, once that is known. */
 export const problem = signal<'' | 'gone' | 'soldElsewhere' | 'unanswered'>('');
+/** The mall's own words, where it has refused to show the product. */
+export const refusal = signal('');
 export const isCollectionSuccess = signal(false);
 
 /** Fetches the product and shows it. Resolves with nothing when there is none to show. */
@@ -33,7 +35,11 @@ export async function getGoodDetails(): Promise<ProductDetail | null> {
     }
     return product;
   } catch (reason) {
-    if (!goodDetails.value) problem.value = 'unanswered';
+    if (!goodDetails.value) {
+      refusal.value = wordsOf(reason);
+      problem.value = 'unanswered';
+      if (refusal.value) return null;
+    }
     throw reason;
   }
 }
