@@ -52,7 +52,13 @@ export function CityPicker() {
       {regions.value ? (
         <Table regions={regions.value} />
       ) : (
-        <p class="cities-wait">{hasFailed.value ? <Retry again={checkLoc} /> : '正在加载...'}</p>
+        <p class="cities-wait">
+          {hasFailed.value ? (
+            <Retry again={checkLoc} />
+          ) : (
+            <i class="spinner" role="status" aria-label="正在加载" />
+          )}
+        </p>
       )}
     </Sheet>
   );

@@ -1,6 +1,6 @@
 import './conversion.css';
 import { type Signal, signal } from '@preact/signals';
-import { askRecord, goTo, toast } from 'shell';
+import { askRecord, goTo, noAnswer, toast } from 'shell';
 import { type Figure, spend } from '../../ui/balances/figures';
 import { Form } from '../../ui/forms/form';
 import { AmountCard } from '../../ui/forms/value-form';
@@ -9,10 +9,13 @@ import { type Look, sendOnce } from '../../ui/outcome';
 import { Missing, needed } from '../../ui/waiting/needed';
 import { type ContributionRatios, conversionOf, convertedBy, ratioOf } from '../conversions';
 
-/** What contribution is worth at present, and the rules of it. */
-export const contributionSettings = needed(() =>
-  askRecord<ContributionRatios & { rule: string }>('phone/configure/find_configure_contribute'),
-);
+/** What contribution is worth at present, and the rules of it. Without both ratios it is no answer. */
+export const contributionSettings = needed(async () => {
+  const path = 'phone/configure/find_configure_contribute';
+  const settings = await askRecord<ContributionRatios & { rule: string }>(path);
+  if (Number(settings.contributeBalance) > 0 && Number(settings.contributeOption) > 0) return settings;
+  throw noAnswer();
+});
 
 /** Where the member sees what has become of a conversion or a gift. `key`: the records of contribution, or of cash. */
 export const lookAtRecords = (key: 0 | 1): Look => ({
