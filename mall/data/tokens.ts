@@ -7,6 +7,7 @@ import {
   type TokenSettings,
   unitsOfToken,
 } from '../../src/wallet/purse/rules';
+import type * as shown from '../../src/wallet/purse/terms';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
 
@@ -37,22 +38,12 @@ export interface TokenRecord {
 }
 
 /** In whole tokens, as redemptions are. */
-export interface Pledge {
-  id: number;
+export interface Pledge extends shown.Pledge {
   pledgeConfigId: number;
-  createTime: number;
-  pledgeNumber: number;
-  surplusPledgeNumber: number;
-  days: number;
-  endTime: number;
 }
 
-export interface Redemption {
-  id: number;
+export interface Redemption extends shown.Redemption {
   pledgeConfigId: number;
-  createTime: number;
-  redeemNumber: number;
-  isToAccount: 0 | 1;
 }
 
 const day = 86_400_000;
