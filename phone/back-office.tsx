@@ -21,6 +21,9 @@ const steps: Step[] = [
   { name: 'Confirm tokens', path: 'answer-transfer', fields: { step: 'confirm' } },
   { name: 'Fail tokens', path: 'answer-transfer', fields: { step: 'fail' } },
   { name: 'Tokens next day', path: 'pass-day' },
+  { name: 'Take part of order', path: 'take-market-order', fields: { step: 'part' } },
+  { name: 'Take whole order', path: 'take-market-order' },
+  { name: 'Send options', path: 'send-options' },
 ];
 
 /** What came of the last step. */
