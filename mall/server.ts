@@ -11,6 +11,7 @@ import { once } from './once';
 import { sendPackageFile } from './package-files';
 import { relay } from './relay';
 import { send } from './send';
+import { type Sockets, serveSockets } from './sockets';
 
 export interface Options {
   /** 0, or none, takes any free port. */
@@ -36,7 +37,10 @@ export interface Running {
   readonly unanswered: string[];
   /** Changes what content.localhost sends for a file of the package. */
   tamper?: (file: string, bytes: Buffer) => Buffer;
-  /** What happens to the next request of an endpoint. Without `how`, it is answered as usual again. */
+  /**
+   * What happens to the next request of an endpoint, or to the next opening or message of a kind of sockets, such as
+   * "chat". Without `how`, it is answered as usual again.
+   */
   next(path: string, how?: Mishap): void;
   close(): Promise<void>;
 }
@@ -75,7 +79,7 @@ const crossOrigin = {
 };
 
 export async function startMall(options: Options = {}): Promise<Running> {
-  const answers = await findAnswers();
+  const { answers, services } = await findAnswers();
   const mishaps = new Map<string, Mishap>();
   const server = createServer((request, response) => {
     handle(request, response).catch((error) => {
@@ -103,10 +107,20 @@ export async function startMall(options: Options = {}): Promise<Running> {
       const end = new Promise<void>((closed) => server.close(() => closed()));
       // After it has stopped listening: one that came in between would hold it open.
       server.closeAllConnections();
+      sockets.close();
       return end;
     },
   };
+  const { hostile, delay } = options;
+  const miss = (path: string) => running.unanswered.push(path);
+  const sockets = serveSockets(server, { mall, services, hostile, delay, miss, mishapOf });
   return running;
+
+  function mishapOf(path: string): Mishap | undefined {
+    const mishap = mishaps.get(path);
+    if (!mishap?.always) mishaps.delete(path);
+    return mishap;
+  }
 
   async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
     if (options.delay) await pause(Math.random() * options.delay);
@@ -140,13 +154,13 @@ export async function startMall(options: Options = {}): Promise<Running> {
       return send(request, response, 400);
     }
     running.asked.push({ path, params, headers: request.headers, time: Date.now() });
-    const mishap = mishaps.get(path);
-    if (!mishap?.always) mishaps.delete(path);
+    const mishap = mishapOf(path);
     if (mishap?.delay) await pause(mishap.delay);
     await mishap?.after?.catch(() => undefined);
     if (mishap?.drop) return void response.destroy();
 
     const result = await resultOf(path, params, request, mishap);
+    sockets.closeEnded();
     if (mishap?.lose) return void response.destroy();
     if (result instanceof Response) {
       const body = Buffer.from(await result.arrayBuffer());
@@ -202,18 +216,23 @@ function question(mall: Mall, params: Record<string, string>, { headers }: Incom
   return { mall, params, token, member, visitor };
 }
 
-/** The answers to each room's questions lie in a folder of the room's name. */
-async function findAnswers(): Promise<Map<string, Answers[string]>> {
+/** The answers to each room's questions lie in a folder of the room's name, and so does what serves its sockets. */
+async function findAnswers() {
   const folder = new URL('./answers/', import.meta.url);
-  const found = new Map<string, Answers[string]>();
+  const answers = new Map<string, Answers[string]>();
+  const services = new Map<string, Sockets[string]>();
   for (const file of await readdir(folder, { recursive: true })) {
     if (!file.endsWith('.ts') || file.endsWith('.test.ts')) continue;
-    const { answers } = (await import(new URL(file, folder).href)) as { answers: Answers };
-    for (const [path, answering] of Object.entries(answers)) {
-      if (found.has(path))
-        throw new Error(`${path} is answered in ${file} and in another file of mall/answers/`);
-      found.set(path, answering);
-    }
+    const found: { answers: Answers; sockets?: Sockets } = await import(new URL(file, folder).href);
+    addAll(answers, found.answers, file);
+    addAll(services, found.sockets ?? {}, file);
   }
-  return found;
+  return { answers, services };
+}
+
+function addAll<Way>(all: Map<string, Way>, own: Record<string, Way>, file: string): void {
+  for (const [path, way] of Object.entries(own)) {
+    if (all.has(path)) throw new Error(`${path} is answered in ${file} and in another file of mall/answers/`);
+    all.set(path, way);
+  }
 }

@@ -1,3 +1,4 @@
+import { effect } from '@preact/signals';
 import { isOnline, isWeChat, type PageWindow, packageFolder } from './device';
 
 /** Browsers refuse this port themselves, so that a request to it fails as without a network, and at once. */
@@ -19,6 +20,7 @@ export function failRequestsOf(window: PageWindow): void {
   };
   failCalls(window, reach);
   failElements(window, reach);
+  tellNetwork(window);
   window.navigation.addEventListener('navigate', (event) => {
     const { url, sameDocument } = event.destination;
     if (sameDocument || reach(url) === url || !event.cancelable) return;
@@ -27,6 +29,16 @@ export function failRequestsOf(window: PageWindow): void {
     const isNew = event.navigationType === 'push';
     window.setTimeout(() => (isNew ? window.location.assign(instead) : window.location.replace(instead)));
   });
+}
+
+/** The page learns of it as in any browser. */
+function tellNetwork(window: PageWindow): void {
+  let wasOnline = isOnline.value;
+  const stop = isOnline.subscribe((online) => {
+    if (online !== wasOnline) window.dispatchEvent(new window.Event(online ? 'online' : 'offline'));
+    wasOnline = online;
+  });
+  window.addEventListener('pagehide', stop);
 }
 
 type Reach = <T>(address: T) => T | string;
@@ -45,6 +57,8 @@ function failCalls(window: PageWindow, reach: Reach): void {
   window.WebSocket = class extends window.WebSocket {
     constructor(address: string | URL, protocols?: string | string[]) {
       super(reach(address), protocols);
+      const stop = effect(() => void (isOnline.value || this.close()));
+      this.addEventListener('close', stop);
     }
   };
   window.EventSource = class extends window.EventSource {

@@ -52,6 +52,7 @@ export {
   askSome,
   askWhole,
   asList,
+  ownSession,
   type Reply,
   send,
   sendForText,

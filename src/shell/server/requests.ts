@@ -28,7 +28,7 @@ export function readCredentials(): Credentials | null {
  * The session that the page asks and sends with. Where it is another member's than the page's, nothing may reach his
  * record, nor come from there: the page is drawn for him first, and this never resolves.
  */
-async function ownSession(): Promise<Credentials | null> {
+export async function ownSession(): Promise<Credentials | null> {
   const session = readCredentials();
   if (!isOthers(session)) return session;
   // One that is out of sight does so once somebody comes back to it.

@@ -1,0 +1,68 @@
+import assert from 'node:assert/strict';
+import { after, test } from 'node:test';
+import WebSocket from 'ws';
+import { until } from '../test/browser';
+import { startMall } from './server';
+import { visit } from './visit';
+
+const mall = await startMall();
+after(mall.close);
+
+async function signIn(user_account: string): Promise<string> {
+  const fields = { user_account, user_password: 'lumvia2027' };
+  return (await visit(mall)<{ token: string }>('user_login', fields)).data.token;
+}
+
+/** Opens a socket and gathers what it hears, and why it was closed. */
+function listen(path: string, token: string) {
+  const socket = new WebSocket(`ws://127.0.0.1:${mall.port}/brevashop/${path}?token=${token}`);
+  const heard: Record<string, unknown>[] = [];
+  const end = { code: 0 };
+  socket.on('message', (data) => heard.push(JSON.parse(String(data))));
+  socket.on('close', (code) => Object.assign(end, { code }));
+  const say = (message: object) => socket.send(JSON.stringify(message));
+  return { socket, heard, end, say };
+}
+
+const [shopper = '', clerk = '', stranger = ''] = await Promise.all(
+  ['13857126021', '13600010004', '13600010002'].map(signIn),
+);
+
+test('a message reaches both sides of a conversation once, also when it comes again', async () => {
+  const [own, staff] = [listen('chat/13857126021/kf0002', shopper), listen('chat/kf0002/13857126021', clerk)];
+  await until('both are there', () => [own, staff].every(({ socket }) => socket.readyState === 1));
+  const message = { message: '在吗', isSelf: true, idempotency_key: 'a' };
+  own.say(message);
+  own.say(message);
+  own.say({ ...message, idempotency_key: 'b' });
+  await until('three answers', () => own.heard.length === 3 && staff.heard.length === 2);
+  assert.deepEqual(own.heard[0], message);
+  const other = { message: '在吗', isSelf: 'false', ly: '13857126021' };
+  assert.deepEqual(staff.heard, [
+    { ...other, idempotency_key: 'a' },
+    { ...other, idempotency_key: 'b' },
+  ]);
+  for (const { socket } of [own, staff]) socket.close();
+});
+
+test('a socket is open to its two sides only, and closes with the session', async () => {
+  const refused = [
+    listen('chat/13857126021/kf0002', stranger),
+    listen('chat/kf0002/null', stranger),
+    listen('chat/13600010002/13857126021', stranger),
+  ];
+  const guest = listen('chat/13857126021/kf0002', 'nobody');
+  await until('all are closed', () => [...refused, guest].every(({ end }) => end.code));
+  assert.deepEqual(
+    refused.map(({ end }) => end.code),
+    [4403, 4403, 4403],
+  );
+  assert.equal(guest.end.code, 4401);
+
+  const own = listen('chat/13600010002/kf0002', stranger);
+  await until('it is open', () => own.socket.readyState === 1);
+  mall.mall.sessions.delete(stranger);
+  await visit(mall)('mall/find_mall_detail', {});
+  await until('it is closed', () => own.end.code);
+  assert.equal(own.end.code, 4401);
+});

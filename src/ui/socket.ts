@@ -1,0 +1,147 @@
+import { type ReadonlySignal, signal } from '@preact/signals';
+import { getUserInfo, isOldSession, ownSession, randomString } from 'shell';
+
+/** Each message carries a mark, by which the mall passes it on once, however often it arrives. */
+export type Marked<Message> = Message & { idempotency_key: string };
+
+interface Line<Frame> {
+  /** The socket's address, to which the member's session is added: browsers send no headers there. */
+  address: string;
+  hear(frame: Frame): void;
+  /** Called whenever the connection is there; `isAgain`: it was broken, and something may have been said meanwhile. */
+  opened?(isAgain: boolean): void;
+}
+
+export interface Socket<Message> {
+  isOpen: ReadonlySignal<boolean>;
+  /** What the mall has not returned yet, the earliest first. It goes out by itself once there is a connection. */
+  waiting: ReadonlySignal<Marked<Message>[]>;
+  send(message: Message): Marked<Message>;
+  close(): void;
+}
+
+/** Why the mall has closed a socket. For any other reason it is opened again. */
+const closing = { sessionOver: 4401, refused: 4403 };
+/** How long after each failure the next try follows, in ms. */
+const pauses = [500, 1000, 2000, 4000, 8000, 15_000];
+/** Within this time the mall returns a message, in ms. Else the connection is dead, though the phone doesn't know it. */
+const patience = 10_000;
+
+/**
+ * A connection to the mall that lasts as long as its page. It is opened again whenever it breaks, and then sends what
+ * has not arrived. A page shows its member's own messages when the mall returns them, like all others.
+ */
+export function openSocket<Message extends object, Frame extends object>({
+  address,
+  hear,
+  opened,
+}: Line<Frame>): Socket<Message> {
+  const isOpen = signal(false);
+  const waiting = signal<Marked<Message>[]>([]);
+  let socket: WebSocket | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let failures = 0;
+  let hasBeenOpen = false;
+  let isOver = false;
+
+  async function connect(): Promise<void> {
+    clearTimeout(timer);
+    const session = await ownSession();
+    if (isOver || socket || !session) return;
+    const own = new WebSocket(`${address}?token=${encodeURIComponent(session.token)}`);
+    socket = own;
+    own.onopen = () => {
+      failures = 0;
+      isOpen.value = true;
+      waiting.value.forEach(transmit);
+      opened?.(hasBeenOpen);
+      hasBeenOpen = true;
+    };
+    own.onmessage = ({ data }) => {
+      const frame = frameIn<Frame>(data);
+      if (!frame) return;
+      const mark = markOf(frame);
+      if (mark) waiting.value = waiting.value.filter(({ idempotency_key }) => idempotency_key !== mark);
+      hear(frame);
+    };
+    own.onclose = ({ code }) => {
+      if (own !== socket) return;
+      drop();
+      if (code === closing.refused) close();
+      else if (code === closing.sessionOver) renewSession();
+      else connectLater();
+    };
+  }
+
+  function connectLater(): void {
+    clearTimeout(timer);
+    timer = setTimeout(connect, pauses[Math.min(failures, pauses.length - 1)]);
+    failures += 1;
+  }
+
+  /** Lets go of a connection at once: a dead one takes its time to say so. */
+  function drop(): void {
+    const old = socket;
+    socket = undefined;
+    isOpen.value = false;
+    old?.close();
+  }
+
+  /** Any question to the mall leads a member to sign in whose session is over. */
+  function renewSession(): void {
+    getUserInfo().then(connectLater, (reason) => isOldSession(reason) || connectLater());
+  }
+
+  function transmit(message: Marked<Message>): void {
+    const own = socket;
+    own?.send(JSON.stringify(message));
+    setTimeout(() => {
+      if (own !== socket || !waiting.value.includes(message)) return;
+      drop();
+      connectLater();
+    }, patience);
+  }
+
+  function close(): void {
+    isOver = true;
+    clearTimeout(timer);
+    drop();
+  }
+
+  window.addEventListener('offline', () => {
+    drop();
+    connectLater();
+  });
+  window.addEventListener('online', connect);
+  document.addEventListener('visibilitychange', () => document.hidden || connect());
+  connect();
+
+  return {
+    isOpen,
+    waiting,
+    send(message) {
+      const marked = { ...message, idempotency_key: randomString() };
+      waiting.value = [...waiting.value, marked];
+      if (isOpen.value) transmit(marked);
+      return marked;
+    },
+    close,
+  };
+}
+
+function frameIn<Frame extends object>(data: unknown): Frame | null {
+  try {
+    const frame = JSON.parse(String(data));
+    return frame && typeof frame === 'object' ? frame : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Rooms return a message whole, as a part of what they tell; a chat returns its fields. */
+function markOf(frame: { idempotency_key?: unknown; message?: unknown }): unknown {
+  const { message } = frame;
+  return (
+    frame.idempotency_key ?? (message as { idempotency_key?: unknown } | null | undefined)?.idempotency_key
+  );
+}
