@@ -1,31 +1,16 @@
 import { signal } from '@preact/signals';
-import {
-  $_GET,
-  askList,
-  askRecord,
-  back,
-  isUnanswered,
-  mapService,
-  Refusal,
-  ready,
-  send,
-  set_header,
-  show,
-  stored,
-  toast,
-} from 'shell';
-import { locate, PositionFailure } from '../platform/position';
+import { $_GET, askRecord, back, Refusal, ready, set_header, show, stored, toast } from 'shell';
 import { Form } from '../ui/forms/form';
 import { Choice, Field, Row } from '../ui/forms/form-rows';
+import { HereButton, lookForPlace } from '../ui/forms/here-button';
 import { isMobileNumber, phoneNumber } from '../ui/forms/phone-number';
 import { RegionPicker } from '../ui/forms/region-picker';
-import { regionTable } from '../ui/forms/region-table';
-import { isWhole, nowhere, type Region, regionNamed, regionText } from '../ui/forms/regions';
+import { isWhole, nowhere, type Region, regionText } from '../ui/forms/regions';
 import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { outcome } from '../ui/outcome';
 import { Awaited, needed } from '../ui/waiting/needed';
-import { type Address, type AddressRecord, addressFields, readAddress } from './addresses';
+import { addressBook } from './address-book';
+import { type AddressRecord, readAddress } from './addresses';
 
 const id = Number($_GET.id ?? -2);
 const isNew = id === -2;
@@ -36,6 +21,8 @@ const consignee_name = signal('');
 const phone = signal('');
 const isDefault = signal(false);
 let postalcode = '';
+
+const addresses = addressBook();
 
 const form = needed(async () => {
   if (!isNew) await readForm();
@@ -60,32 +47,7 @@ ready(() => {
   set_header('makeAddress', isNew ? '新增地址' : '编辑地址');
   show(<Editor />);
   form.ask();
-  // Whoever needs it is told by the button that there is none.
-  findPlace().catch(ignoreFailure);
-});
-
-/** Notes the district in which the phone is, for this form and for others. */
-async function findPlace(): Promise<string> {
-  const { province, city, district } = await locate(mapService);
-  const text = [province, city, district].join(' ');
-  stored.set('province', text);
-  return text;
-}
-
-function ignoreFailure(reason: unknown): void {
-  if (!(reason instanceof PositionFailure)) throw reason;
-}
-
-/** Fills in the region where the phone is. What the table does not know is left to the member. */
-const fillInPlace = oneAtATime(async () => {
-  try {
-    const place = stored.text('province') ?? (await findPlace());
-    const [province = '', city = '', district = ''] = place.split(' ');
-    region.value = regionNamed(await regionTable(), province, city, district);
-  } catch (reason) {
-    ignoreFailure(reason);
-    toast('没有找到您的位置，请选择地区', 1500);
-  }
+  lookForPlace();
 });
 
 const save = oneAtATime(async () => {
@@ -98,40 +60,12 @@ const save = oneAtATime(async () => {
   if (!isMobileNumber(texts.phone)) return toast('不是正确的11位手机号', 1500);
 
   const written = { ...region.value, ...texts, postalcode, isdefault: isDefault.value ? 1 : 2 };
-  const saved = isNew ? await add(written) : await change(id, written);
+  const saved = isNew ? await addresses.add(written) : await addresses.change(id, written);
   if ($_GET.flag && saved) stored.set('editAddressId', String(saved));
   toast('保存成功', 1000);
   await new Promise((read) => setTimeout(read, 1000));
   back();
 });
-
-type Written = Omit<Address, 'id'>;
-
-/** A new address that was sent without an answer. The mall may have it all the same. */
-let unanswered: Written | undefined;
-
-async function add(address: Written): Promise<number | undefined> {
-  const known = unanswered && (await findSame(unanswered));
-  if (known) return change(known.id, address);
-  try {
-    const sending = send<AddressRecord | null>('phone/user/add_user_address', addressFields(address));
-    return (await outcome(sending, { find: () => findSame(address) }))?.id;
-  } catch (reason) {
-    if (isUnanswered(reason)) unanswered = address;
-    throw reason;
-  }
-}
-
-async function findSame(address: Written): Promise<Address | undefined> {
-  const kept = await askList<AddressRecord>('phone/user/find_user_address', { unixtime: Date.now() });
-  const names = ['region_code', 'detailed_address', 'consignee_name', 'phone'] as const;
-  return kept.map(readAddress).find((one) => names.every((name) => one[name] === address[name]));
-}
-
-async function change(id: number, address: Written): Promise<number> {
-  await send('phone/user/update_user_address', { id, ...addressFields(address) });
-  return id;
-}
 
 const isPicking = signal(false);
 
@@ -160,15 +94,7 @@ function Editor() {
                 detailed_address.value = currentTarget.value;
               }}
             />
-            <button
-              type="button"
-              class="here"
-              aria-label="使用当前位置的地区"
-              disabled={fillInPlace.isBusy.value}
-              onClick={() => fillInPlace()}
-            >
-              {fillInPlace.isBusy.value ? <i class="spinner" /> : <Pin />}
-            </button>
+            <HereButton region={region} />
           </Row>
           <Field label="收货人" text={consignee_name} placeholder="请填写收货人姓名" autocomplete="name" />
           <Field
@@ -197,11 +123,3 @@ function Editor() {
     </>
   );
 }
-
-const Pin = () => (
-  <svg viewBox="0 0 24 24" aria-hidden="true">
-    <circle cx="12" cy="12" r="6.5" />
-    <circle cx="12" cy="12" r="1.5" />
-    <path d="M12 2v3.5M12 18.5V22M2 12h3.5M18.5 12H22" />
-  </svg>
-);

@@ -1,0 +1,42 @@
+import { askList, isUnanswered, send } from 'shell';
+import { outcome } from '../ui/outcome';
+import { type Address, type AddressRecord, addressFields, readAddress } from './addresses';
+
+export type WrittenAddress = Omit<Address, 'id'>;
+
+/** The member's addresses of one kind: where his orders go or, of `type` 2, where his prizes go. */
+export function addressBook(of: { type?: number } = {}) {
+  /** A new one that was sent without an answer. The mall may have it all the same. */
+  let unanswered: WrittenAddress | undefined;
+
+  async function find(): Promise<Address[]> {
+    const question = { ...of, unixtime: Date.now() };
+    return (await askList<AddressRecord>('phone/user/find_user_address', question)).map(readAddress);
+  }
+
+  async function findSame(address: WrittenAddress): Promise<Address | undefined> {
+    const names = ['region_code', 'detailed_address', 'consignee_name', 'phone'] as const;
+    return (await find()).find((one) => names.every((name) => one[name] === address[name]));
+  }
+
+  async function change(id: number, address: WrittenAddress): Promise<number> {
+    await send('phone/user/update_user_address', { id, ...addressFields(address), ...of });
+    return id;
+  }
+
+  /** Gives the number of the new address. After a lost answer it changes the one that the mall has by now. */
+  async function add(address: WrittenAddress): Promise<number | undefined> {
+    const known = unanswered && (await findSame(unanswered));
+    if (known) return change(known.id, address);
+    try {
+      const fields = { ...addressFields(address), ...of };
+      const sending = send<AddressRecord | null>('phone/user/add_user_address', fields);
+      return (await outcome(sending, { find: () => findSame(address) }))?.id;
+    } catch (reason) {
+      if (isUnanswered(reason)) unanswered = address;
+      throw reason;
+    }
+  }
+
+  return { find, add, change };
+}
