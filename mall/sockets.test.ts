@@ -66,3 +66,29 @@ test('a socket is open to its two sides only, and closes with the session', asyn
   await until('it is closed', () => own.end.code);
   assert.equal(own.end.code, 4401);
 });
+
+test('a room hears every message with its figures, and keeps what was said', async () => {
+  const key = 'rivashopliveBookId2';
+  const viewer = listen(`live/1/2/${key}`, shopper);
+  const anchor = listen(`live/4/2/${key}`, clerk);
+  const impostor = listen(`live/4/2/${key}`, shopper);
+  await until('both are there', () => [viewer, anchor].every(({ socket }) => socket.readyState === 1));
+  await until('the other is not', () => impostor.end.code);
+  viewer.say({ username: '陈立秋(主播)', content: '好看', idempotency_key: 'c' });
+  viewer.say({ username: '', content: '', idempotency_key: 'd' });
+  await until('both have heard it', () => [viewer, anchor].every(({ heard }) => heard.length === 2));
+  assert.deepEqual(anchor.heard, viewer.heard);
+  assert.deepEqual(anchor.heard[0], {
+    message: { username: '林小满', content: '好看', idempotency_key: 'c' },
+    followCount: 1,
+    checkCount: 1,
+    liveLikeNumber: 1280,
+    isLive: 0,
+  });
+  const history = await visit(mall)<{ records: object[] }>('liveBookMessage/iPage', { liveBookId: 2 });
+  assert.deepEqual(history.data.records, [
+    { type: 1, userName: '林小满', message: '好看', idempotency_key: 'c' },
+  ]);
+  const goods = await visit(mall)<{ total: number }>('phone/liveBookProduct/iPage', { liveBookId: 2 });
+  assert.equal(goods.data.total, 4);
+});

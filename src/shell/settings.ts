@@ -16,6 +16,7 @@ export const {
   bucket,
   baseUrl,
   smsUrl,
+  liveStreamHost,
   agentDomain,
   adminBaseUrl,
   mydomain,

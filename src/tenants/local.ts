@@ -22,6 +22,7 @@ export function local(tenant: Tenant): Tenant {
     editions: Object.fromEntries(editions),
     baseUrl: `${here}brevashop/`,
     smsUrl: `http://${host('sms')}/`,
+    liveStreamHost: host('live'),
     agentDomain: tenant.agentDomain && site('agent'),
     adminBaseUrl: tenant.adminBaseUrl && `http://${host('admin')}/`,
     mydomain: `http://${host('files')}`,

@@ -11,6 +11,7 @@ export default {
   editions: { 1: { homePage: 0, packDomain: shop } },
   baseUrl: 'https://api.moltashop.example/mall/',
   smsUrl: 'https://sms.moltashop.example/',
+  liveStreamHost: 'live.moltashop.example',
   agentDomain: '',
   adminBaseUrl: 'https://admin.moltashop.example/',
   mydomain: 'https://files.moltashop.example',

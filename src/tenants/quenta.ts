@@ -12,6 +12,7 @@ export default {
   editions: { 1: { homePage: 1, packDomain: shop }, 11: { homePage: 0, packDomain: agents } },
   baseUrl: 'https://api.quenta.example/mall/',
   smsUrl: 'https://sms.rivashop.example/',
+  liveStreamHost: 'live.rivashop.example',
   agentDomain: agents,
   mydomain: 'https://files.quenta.example',
   loginUrl: [`${shop}login.html`, `${agents}login.html`],

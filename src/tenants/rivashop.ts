@@ -17,6 +17,7 @@ export default {
   },
   baseUrl: 'https://api.rivashop.example/mall/',
   smsUrl: 'https://sms.rivashop.example/',
+  liveStreamHost: 'live.rivashop.example',
   agentDomain: 'https://agent.rivashop.example/',
   adminBaseUrl: 'https://admin.rivashop.example/',
   mydomain: 'https://files.rivashop.example',

@@ -9,6 +9,8 @@ export interface Tenant {
   /** The service that sends SMS codes, and the number under which it knows the mall. */
   smsUrl: string;
   config_id: number;
+  /** The host that takes in the pictures of broadcasts and passes them on. */
+  liveStreamHost: string;
   /** The agent site, or empty. */
   agentDomain: string;
   /** The operator's back office, where the tenant has one. */
