@@ -1,10 +1,11 @@
 import type { DictionaryEntry, MallDetail, PackageVersion, TabColumn } from '../src/shell/server/records';
+import { type Alliance, createAlliance } from './data/alliance';
 import { type Article, type ArticleColumn, createArticleColumns, createArticles } from './data/articles';
 import { type Column, createColumns, createTabBar } from './data/columns';
 import { createLevels, createMembers, type Level, type Member } from './data/members';
 import { createMerchants, type Merchant } from './data/merchants';
 import { createProducts, type Product } from './data/products';
-import { createComments, createReviews, type Review } from './data/reviews';
+import { createComments, createMerchantReviews, createReviews, type Review } from './data/reviews';
 import {
   createDetails,
   createDictionary,
@@ -31,6 +32,8 @@ export interface Mall {
   products: Map<number, Product>;
   reviews: Review[];
   merchants: Map<number, Merchant>;
+  /** The merchants around, where members pay on the spot. */
+  alliance: Alliance;
   articles: Article[];
   articleColumns: ArticleColumn[];
 
@@ -49,6 +52,7 @@ export function createMall(files: string): Mall {
   const products = createProducts(files, merchants, now);
   const members = createMembers(files, now);
   const articles = createArticles(files, now);
+  const alliance = createAlliance(files);
   return {
     files,
     members,
@@ -58,8 +62,13 @@ export function createMall(files: string): Mall {
     columns: createColumns(files),
     tabBar: createTabBar(files),
     products,
-    reviews: [...createReviews(files, products.values(), now), ...createComments(files, articles, now)],
+    reviews: [
+      ...createReviews(files, products.values(), now),
+      ...createComments(files, articles, now),
+      ...createMerchantReviews(files, alliance.merchants.values(), now),
+    ],
     merchants,
+    alliance,
     articles,
     articleColumns: createArticleColumns(files),
     details: createDetails(files, members.get(4)?.user_account ?? ''),

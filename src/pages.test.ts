@@ -7,11 +7,12 @@ test('the rows stand in order, where the next one who adds a page looks for them
   assert.deepEqual(keys, [...keys].sort());
 });
 
-test('guests see what a row opens to them, and the alliance; campaigns only where the mall runs them', () => {
+test('guests see what a row opens to them, campaigns only where the mall runs them', () => {
   const cases: [key: string, withCampaigns: boolean, without: boolean][] = [
     ['goodDetails', true, true],
     ['cloudstore', true, true],
-    ['alliance/payResult', true, true],
+    ['alliance/store', true, true],
+    ['alliance/offlinePay', false, false],
     ['rule', true, false],
     ['duanwu', true, false],
     ['order', false, false],

@@ -57,15 +57,15 @@ const pages: Record<string, Row> = {
   agentOrder: { style: 'order' },
   agentProfit: {},
   agreement: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
-  'alliance/classify': { cache: 'version' },
-  'alliance/goodsDetails': {},
-  'alliance/index': { logic: 'mindex', shareSelfPage: [] },
-  'alliance/location': { cache: 'version' },
-  'alliance/offlinePay': {},
-  'alliance/payResult': { cache: 'version' },
-  'alliance/sort': { shareSelfPage: [] },
-  'alliance/store': {},
-  'alliance/transfer': { base: 'content', takesSession: true },
+  'alliance/classify': { outline: 'rows', cache: 'version', notLoginPage: true },
+  'alliance/goodsDetails': { outline: 'product', notLoginPage: true },
+  'alliance/index': { outline: 'home', isBare: true, logic: 'mindex', notLoginPage: true },
+  'alliance/location': { outline: 'text', cache: 'version', notLoginPage: true },
+  'alliance/offlinePay': { outline: 'form' },
+  'alliance/payResult': { outline: 'goods-rows', cache: 'version' },
+  'alliance/sort': { outline: 'sections', isBare: true, notLoginPage: true },
+  'alliance/store': { outline: 'product', isBare: true, notLoginPage: true },
+  'alliance/transfer': { base: 'content', takesSession: true, notLoginPage: true },
   amendUserInfo: { outline: 'form' },
   answer: { base: 'runtime+com' },
   applyAuthorize: {},
@@ -230,6 +230,9 @@ const pages: Record<string, Row> = {
 
 const rows = Object.entries(pages);
 
+const allianceFolder = 'alliance/';
+const allianceHome = 'alliance/index';
+
 /** The keys of the screens that only the generic page shows. */
 export const screens = rows.flatMap(([key, { screen }]) => (screen ? key : []));
 
@@ -240,15 +243,12 @@ export function documentRows(): Record<string, DocumentRow> {
 }
 
 function documentRow(key: string, row: Row): DocumentRow {
-  const folder = isAlliance(key) ? 'alliance/' : '';
+  const folder = key.startsWith(allianceFolder) ? allianceFolder : '';
   const { logic = key.slice(folder.length), takesSession } = row;
   const { style = logic, base = 'package', joiner = '_', cache = 'time', sharedStyle = 'head' } = row;
   const { outline = 'cards', isBare } = row;
   return { folder, logic, style, base, joiner, cache, sharedStyle, outline, isBare, takesSession };
 }
-
-/** All of the alliance is open to guests. */
-const isAlliance = (key: string) => key.startsWith('alliance/');
 
 /** What the shell of a tenant's mall has to know of every page. */
 export function shellRows({ campaigns = false }: Pick<Tenant, 'campaigns'>): Record<string, ShellRow> {
@@ -257,8 +257,10 @@ export function shellRows({ campaigns = false }: Pick<Tenant, 'campaigns'>): Rec
 
 function shellRow(key: string, row: Row, campaigns: boolean): ShellRow {
   const { folder, logic, style, base, joiner, cache, sharedStyle, takesSession, ...rest } = row;
-  const isOpen = row.notLoginPage === 'campaigns' ? campaigns : row.notLoginPage || isAlliance(key);
+  const isOpen = row.notLoginPage === 'campaigns' ? campaigns : row.notLoginPage;
+  // The alliance has a home of its own.
+  const parent = key.startsWith(allianceFolder) && key !== allianceHome ? allianceHome : undefined;
   return isOpen
-    ? { ...rest, notLoginPage: true }
-    : { ...rest, notLoginPage: undefined, shareSelfPage: undefined };
+    ? { parent, ...rest, notLoginPage: true }
+    : { parent, ...rest, notLoginPage: undefined, shareSelfPage: undefined };
 }

@@ -61,8 +61,11 @@ export interface Kept {
   setStyle: string;
   /** The next question for the member doesn't lead to the login page. */
   noJump: string;
+  /** The alliance's home as the shopper last came to it with a position in its address, and that position. */
   allianceIndexUrl: string;
-  pointMini: string;
+  pointMini: { lng: string; lat: string };
+  /** The tab of the merchant that he looked at last. */
+  initialSlide: string;
   /** When the site with newer code did not answer, in ms. */
   contentSilentSince: string;
   /** The update that was offered last, and when. */

@@ -263,8 +263,8 @@ test('goods are collected with a code, which can be saved', async () => {
   await page.click('[aria-label="到店自取说明"]');
   await page.click('[role="dialog"][aria-label="到店自取说明"] >> [aria-label="关闭"]');
   await page.click('text="到店自取"');
-  const code = (await page.getAttribute('.pick-up-code img', 'src')) ?? '';
-  await page.waitForSelector(`.pick-up-code >> text=${agent_address}`);
+  const code = (await page.getAttribute('.code-card img', 'src')) ?? '';
+  await page.waitForSelector(`.code-card >> text=${agent_address}`);
   const link = Buffer.from(/codes\/(.+)\.svg/.exec(code)?.[1] ?? '', 'base64url').toString();
   assert.match(link, /^http:\/\/agent\.localhost:\d+\/dist\/selfMade\.html\?user_id=1$/);
   const [file] = await Promise.all([page.waitForEvent('download'), page.click('text=保存图片')]);
@@ -329,7 +329,7 @@ test("orders at the alliance's merchants are cancelled, used and refunded", asyn
   await press('取消订单', '取消订单成功！');
   await turnTo(page, '待使用');
   await page.click(`${shown} >> text=核销二维码`);
-  const code = (await page.getAttribute('.pick-up-code img', 'src')) ?? '';
+  const code = (await page.getAttribute('.code-card img', 'src')) ?? '';
   const link = Buffer.from(/codes\/(.+)\.svg/.exec(code)?.[1] ?? '', 'base64url').toString();
   assert.match(link, /p=selfMade&userAccount=13857126021&alliancesId=102&/);
   await page.click('[role="dialog"] >> [aria-label="关闭"]');

@@ -121,7 +121,11 @@ export function createModules(files: string, products: Iterable<Product>): Arran
         ['teddy-bear', '母婴玩具', shelf(105)],
         ['potted-plant', '家居绿植', shelf(107)],
       ),
-      icons(['ticket', '领券中心', 'coupon'], ['wrapped-gift', '签到有礼', 'pubIndex.html?p=signIn']),
+      icons(
+        ['convenience-store', '附近商家', 'alliance/index.html'],
+        ['ticket', '领券中心', 'coupon'],
+        ['wrapped-gift', '签到有礼', 'pubIndex.html?p=signIn'],
+      ),
       ticker([
         [309, '会员日来了：每月 18 日全场满 199 减 30'],
         [302, '草莓为什么要清早摘'],

@@ -1,6 +1,7 @@
 import type { Review as Shown } from '../../src/catalogue/records';
 import { refuse } from '../answer';
 import type { Mall, Member } from '../mall';
+import type { AllianceMerchant } from './alliance';
 import type { Article } from './articles';
 import { moveBalance } from './ledger';
 import { orderNumbered } from './orders';
@@ -128,6 +129,62 @@ export function createComments(files: string, articles: Article[], now: number):
       };
     }),
   );
+}
+
+const visits = [
+  '冬天早上来一趟，很值。用红包抵了几块钱，划算。',
+  '中午要等位，不过上得很快。老板记得我的口味。',
+  '第三次来了，味道一直没变。三个人吃得很饱。',
+  '离地铁口两分钟，付款很方便。',
+  '店里不大，收拾得干净。下次带爸妈来。',
+  '比想象中好，就是周末人多，建议错开饭点。',
+];
+const servings = [
+  '约的时间很准，没有等。做完又免费帮我看了一遍。',
+  '不推销，价格和页面上写的一样。',
+  '第二次来了，还是找上次那位。',
+  '离地铁口两分钟，付款很方便。',
+];
+
+/** What members say of the merchants around. Some of them nobody has visited yet. */
+export function createMerchantReviews(
+  files: string,
+  merchants: Iterable<AllianceMerchant>,
+  now: number,
+): Review[] {
+  const people = shoppers(files);
+  return [...merchants].flatMap((merchant) => {
+    const { id: product_id, alliancesName, logo } = merchant;
+    const count = product_id === 1 ? 23 : scatter(alliancesName, 9);
+    const texts = merchant.mainCategor === 1 ? visits : servings;
+    return Array.from({ length: count }, (_, place): Review => {
+      const seed = alliancesName + place;
+      const { id: user_id, name: user_name, head: user_head } = pick(people, seed);
+      const icon = /([\w-]+)\.svg$/.exec(logo)?.[1];
+      const pictures = [1, 2, 3, 4].slice(0, scatter(`${seed}pictures`, 5));
+      return {
+        id: 4_000_000 + product_id * 100 + place,
+        about: 3,
+        product_id,
+        user_id,
+        user_name,
+        user_head,
+        is_anonymous: scatter(`${seed}name`, 6) ? 0 : 1,
+        create_time: now - (place * 2 + 1) * day - scatter(seed, day),
+        product_attribute: '',
+        comment_content: texts[place % texts.length] ?? '',
+        comment_points: 5 - (scatter(`${seed}stars`, 4) ? 0 : 1),
+        praisedBy: new Set<number>(),
+        false_praise: 0,
+        order_product: pictures.map((view) => ({ image_url: `${files}/goods/${icon}/${view}.svg` })),
+        video: '',
+        childList: [],
+        is_top: 0,
+        obj_type: 3,
+        order_number: '',
+      };
+    });
+  });
 }
 
 type Draft = Pick<

@@ -85,7 +85,7 @@ function otherWays(): { weChat: boolean; download: string | undefined } {
   if (isWxBrowser() && !isOnPhone) return { weChat: false, download: undefined };
   return {
     // Guests of the alliance's mini-programme are known to WeChat under another name.
-    weChat: isWxBrowser() && !stored.text('pointMini'),
+    weChat: isWxBrowser() && !stored.record('pointMini'),
     download: downurl?.[isIos() ? 1 : 0],
   };
 }

@@ -1,14 +1,12 @@
-import { signal } from '@preact/signals';
-import { mapService, Nothing, ready, set_header, show, stored } from 'shell';
-import { locate, PositionFailure } from '../platform/position';
+import { Nothing, ready, set_header, show, stored } from 'shell';
 import { ShopRow } from '../ui/goods/shop-row';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
+import { locatePhone, NoPosition, whereabouts } from '../ui/maps/whereabouts';
 import { Outlines } from '../ui/waiting/outlines';
 import { distanceText, type NearbyShop } from './nearby';
 
-/** Whether the phone has been found; if not, whether its owner has refused. */
-const position = signal<'finding' | 'found' | 'refused' | 'unknown'>('finding');
+const phone = whereabouts(locatePhone);
 
 const radius = 500_000;
 const shops = pagedRows(
@@ -18,30 +16,19 @@ const shops = pagedRows(
 ready(() => {
   set_header('nearshops', '附近店铺');
   show(<NearbyShops />);
-  findPosition();
+  phone.find();
 });
 
-async function findPosition(): Promise<void> {
-  position.value = 'finding';
-  try {
-    const { lng, lat } = await locate(mapService);
-    stored.set('point', { lng, lat });
-    position.value = 'found';
-  } catch (reason) {
-    if (!(reason instanceof PositionFailure)) throw reason;
-    position.value = reason.code === 1 ? 'refused' : 'unknown';
-  }
-}
-
 function NearbyShops() {
-  if (position.value === 'finding')
-    return (
+  if (!phone.place.value)
+    return phone.failure.value ? (
+      <NoPosition of={phone} />
+    ) : (
       <div class="still-screen near-shops">
         <p role="status">定位中...</p>
         <Outlines />
       </div>
     );
-  if (position.value !== 'found') return <NoPosition isRefused={position.value === 'refused'} />;
   return (
     <div class="still-screen near-shops">
       <PullDown refresh={shops.reload}>
@@ -66,13 +53,3 @@ function NearbyShops() {
     </div>
   );
 }
-
-const NoPosition = ({ isRefused }: { isRefused: boolean }) => (
-  <Nothing
-    picture="round-pushpin"
-    advice={isRefused ? '请在手机“设置”中允许定位后再试' : '请检查网络和定位是否打开'}
-    lead={['重新定位', findPosition]}
-  >
-    没有找到您的位置
-  </Nothing>
-);

@@ -1,5 +1,6 @@
-import { isApp, Refusal, signPage } from 'shell';
+import { goTo, isApp, Refusal, signPage } from 'shell';
 import { type RuntimeFailure, withRuntime } from '../platform/runtime';
+import { inform } from './over/dialog';
 
 /**
  * Reads a QR code, with the scanner of the app or of WeChat. Resolves with its text, or with nothing when the member
@@ -25,3 +26,14 @@ async function findScanner(): Promise<() => Promise<string>> {
   await signPage(wechat);
   return () => wechat.scan();
 }
+
+/**
+ * Goes where a code leads. Whoever has made it may have written anything into it: only an address of the web is opened,
+ * and all else is shown. Resolves once that has been read.
+ */
+export async function followCode(text: string, how?: 'replace'): Promise<void> {
+  if (isWebAddress(text)) goTo(text.trim(), how);
+  else await inform(text);
+}
+
+export const isWebAddress = (text: string) => /^https?:\/\/[^\s]+$/i.test(text.trim());

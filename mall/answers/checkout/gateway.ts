@@ -205,8 +205,8 @@ ${answer('fail', '支付失败')}</form>`,
   );
 }
 
-export const notice = (text: string) =>
-  screen('付款', `<h1>${escaped(text)}</h1><a href="/dist/order.html?key=1">查看订单</a>`);
+export const notice = (text: string, orders = '/dist/order.html?key=1') =>
+  screen('付款', `<h1>${escaped(text)}</h1><a href="${orders}">查看订单</a>`);
 
 const screen = (title: string, body: string) =>
   html(`<!doctype html><html lang="zh-CN"><meta charset="utf-8"><title>${title}</title>

@@ -1,6 +1,5 @@
 import { withFee } from '../../../src/checkout/friend-fee';
 import { type Answers, refuse } from '../../answer';
-import { businesses } from '../../data/businesses';
 import { moveBalance, payGoods } from '../../data/ledger';
 import { cents, orderNumbered } from '../../data/orders';
 import { checkPayPassword } from '../../data/pay-passwords';
@@ -80,12 +79,9 @@ export const answers: Answers = {
     return store ? { agent_name: store.agentName, agent_log: store.agentLog } : refuse('店铺不存在');
   },
 
-  'alliancesBusiness/getById': ({ mall, params }) =>
-    businesses(mall).get(Number(params.id)) ?? refuse('商家不存在'),
-
   'phone/user/payment_to_alliances'({ mall, params, member }) {
     const own = member();
-    const business = businesses(mall).get(Number(params.alliancesId));
+    const business = mall.alliance.merchants.get(Number(params.alliancesId));
     const payee = mall.members.get(business?.userId ?? 0);
     if (!business || !payee || payee.id !== Number(params.alliancesUserId)) return refuse('商家不存在');
     const money = cents(Number(params.money));

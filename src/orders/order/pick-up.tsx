@@ -1,8 +1,8 @@
 import { useMemo } from 'preact/hooks';
 import { agentDomain, isApp, isWxBrowser, noAnswer, phoneUser, pop_init, Refusal, send, toast } from 'shell';
+import { codePopUp, showCode } from '../../ui/over/code-pop-up';
 import { saveToPhone } from '../../ui/pictures/save-to-phone';
 import { whenHeld } from '../../ui/pictures/when-held';
-import { codePopUp, showCode } from '../code-pop-up';
 import type { Order } from '../records';
 
 const tip = ['温馨提示：凭借此二维码可以在商城线下店', '领取您购买的商品！'];
@@ -25,7 +25,7 @@ export async function yourself(order: Order, update: () => void): Promise<void> 
 }
 
 const PickUpCode = ({ of: { agent_name, agent_address }, code }: { of: Order; code?: string }) => (
-  <div class="pick-up-code">
+  <div class="code-card">
     <h2>自取二维码</h2>
     {code ? <Code address={code} /> : <i class="waiting" />}
     <p>
@@ -52,7 +52,7 @@ function Code({ address }: { address: string }) {
 
 function showCollected(update: () => void): void {
   codePopUp('到店自取成功', update).show(
-    <div class="pick-up-code">
+    <div class="code-card">
       <i class="done" />
       <h2>到店自取成功</h2>
       <p>您已经领取到商城订单产品</p>
@@ -63,7 +63,7 @@ function showCollected(update: () => void): void {
 
 export function explainPickUp(): void {
   pop_init('pick-up', true, undefined, '到店自取说明').show(
-    <div class="pick-up-code">
+    <div class="code-card">
       <h2>到店自取说明</h2>
       <ol>
         <li>1、点击“到店自取”，生成自取二维码</li>

@@ -1,6 +1,6 @@
 import { allianceAdminDomain, ask, phoneUser } from 'shell';
+import { showCode } from '../../ui/over/code-pop-up';
 import type { AllianceOrder } from '../alliance';
-import { showCode } from '../code-pop-up';
 
 /** The page of the alliance's back office where a merchant finds what a member has still to use at his. */
 const office = `${allianceAdminDomain}pubIndex.html?p=selfMade`;
@@ -26,7 +26,7 @@ export function orderEwm({ userAccount, alliancesId }: AllianceOrder, update: ()
 }
 
 const WriteOffCode = (code?: string) => (
-  <div class="pick-up-code">
+  <div class="code-card">
     <h2>核销二维码</h2>
     {code ? <img src={code} alt="核销二维码" /> : <i class="waiting" />}
   </div>

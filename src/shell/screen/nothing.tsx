@@ -1,12 +1,16 @@
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { assetFolder, pageKey } from '../addresses/page-address';
+import { assetFolder, openPage, pageKey } from '../addresses/page-address';
 import { goTo } from '../navigation/navigation';
 
 /** What a button says, and what it does. */
 export type Lead = [text: string, act: () => unknown];
 
-const home: Lead | null = pageKey === 'index' ? null : ['去首页逛逛', () => goTo('index')];
+/** The alliance has a home of its own, and stays in one web view. */
+const openHome = pageKey.startsWith('alliance/')
+  ? () => openPage('alliance/index.html')
+  : () => goTo('index');
+const home: Lead | null = /^(alliance\/)?index$/.test(pageKey) ? null : ['去首页逛逛', openHome];
 
 /**
  * Stands in place of a page, or of its only list, that has nothing to show: a picture, one line, perhaps some advice,

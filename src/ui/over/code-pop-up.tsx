@@ -1,7 +1,8 @@
+import './code-pop-up.css';
 import type { ComponentChildren } from 'preact';
 import { pop_init } from 'shell';
 
-/** A pop-up about the code of an order. `closed` is called when the member has closed it. */
+/** A pop-up about a code. `closed` is called when the member has closed it. */
 export function codePopUp(name: string, closed: () => void) {
   const close = () => {
     box.hide();
@@ -11,7 +12,7 @@ export function codePopUp(name: string, closed: () => void) {
   return box;
 }
 
-/** Shows the code that somebody scans for an order: its place at once, and the code when the mall has drawn it. */
+/** Shows a code that somebody else scans: its place at once, and the code when the mall has drawn it. */
 export async function showCode(
   name: string,
   find: () => Promise<string>,
