@@ -5,6 +5,7 @@ import type { Product } from './catalogue/records';
 import type { PlacedOrders } from './checkout/placed-orders';
 import type { MerchantGroup } from './checkout/temporary-order';
 import type { HomeColumn } from './home/records';
+import type { AgreedDeal } from './options/deal';
 import type { ConcernedLine, Order, ParcelToFollow, ReturnedGoods } from './orders/records';
 import type { Counts } from './shell/bars/unread-badges';
 import type { StoredPending } from './shell/member/pending';
@@ -148,6 +149,10 @@ export interface Kept {
   payoutErrand: { since: number; length: number };
   /** "answerPart2": he is solving a problem of the quiz, to which a reload leads back. */
   answerPart: string;
+  /** The part of the options market that he was in: "index", "message" or "mine". */
+  tTab: string;
+  /** The deal that he has agreed to there, until it is done. */
+  marketDeal: AgreedDeal;
   /** "1": his centre shows his balances, "0": it masks them. */
   seeKey: string;
 }

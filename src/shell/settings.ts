@@ -57,6 +57,7 @@ export const {
   hasGateway,
   theme,
   headsNearby,
+  marketSearches,
   shopName,
   memberCentre,
 } = tenant;

@@ -36,6 +36,7 @@ export const common = {
   settlementArticle: 'https://shop.rivashop.example/mallInforDetail.html?id=739',
   hasGateway: true,
   headsNearby: true,
+  marketSearches: ['秦岭山货铺', '半山手冲咖啡', '青团记', '安康堂'] as [string, string, string, string],
   memberCentre: commonCentre,
   topicSharePicture: 'https://files.rivashop.example/topic.png',
 };

@@ -54,6 +54,8 @@ export interface Tenant {
   theme?: 'molta';
   /** The home page's lists of what is near have headings. */
   headsNearby: boolean;
+  /** The merchants that members look for most in the options market. */
+  marketSearches: [string, string, string, string];
   /** In the search box the mall speaks under this name. */
   shopName: string;
   /** Stands where somebody pays a sum of his own. */

@@ -18,7 +18,7 @@ export function chooseOne(title: string, names: string[], chosen?: number): Prom
       <Sheet key={Date.now()} isOpen={isOpen} title={title}>
         <ul class="choose-one">
           {names.map((name, place) => (
-            <li key={name}>
+            <li key={place}>
               <button type="button" aria-pressed={place === chosen} onClick={() => answer(place)}>
                 {name}
               </button>

@@ -7,7 +7,7 @@ import { TextField } from './text-field';
  * The whole part of what somebody types. Its point stays until he leaves the field: else 12.7 would become 127 under his
  * fingers.
  */
-const wholePart = (typed: string) => /^\d*\.?/.exec(typed.trim().replace(/^0+(?=\d)/, ''))?.[0] ?? '';
+export const wholePart = (typed: string) => /^\d*\.?/.exec(typed.trim().replace(/^0+(?=\d)/, ''))?.[0] ?? '';
 
 /** The first card of a form that moves something of value: how much. Beneath stands what follows from it. */
 export function AmountCard({

@@ -1,0 +1,167 @@
+import './deal.css';
+import { computed, signal } from '@preact/signals';
+import { drawLayer, goTo, inYuan, noAnswer, phoneUser, Refusal, stored, toast, whenShown } from 'shell';
+import { Form } from '../ui/forms/form';
+import { wholePart } from '../ui/forms/value-form';
+import { Price } from '../ui/goods/price';
+import type { PagedRows } from '../ui/lists/paged-list';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { Sheet } from '../ui/over/sheet';
+import { hasPayPassword } from '../ui/payment/password-sheet';
+import { HeadPicture } from '../ui/pictures/head-picture';
+import { shownText } from '../ui/texts/kept-text';
+import { canBuy, get_userMerchantOption, heldOf } from './figures';
+import { worthOf } from './market';
+import type { MarketOrder } from './records';
+
+/** What the member agrees to here, for the page on which he types his password. */
+export interface AgreedDeal {
+  id: number;
+  type: number;
+  number: number;
+  /** Yuan, with two decimals. */
+  amount: string;
+}
+
+/** The order that he deals with, in the list that he sees: it may change there, or be gone. */
+const dealt = signal<{ of: PagedRows<MarketOrder>; id: number; selling: string } | null>(null);
+const order = computed(() => dealt.value?.of.rows.value.find(({ id }) => id === dealt.value?.id));
+const isOpen = signal(false);
+const number = signal('');
+order.subscribe((found) => {
+  if (!found) isOpen.value = false;
+});
+
+/** He has gone on to type his password. Once the deal is done there is nothing to come back to. */
+let isHandedOver = false;
+whenShown(() => {
+  if (isHandedOver && !stored.record('marketDeal')) isOpen.value = false;
+  isHandedOver = false;
+});
+
+const isSale = ({ type }: MarketOrder) => type === 1;
+const verbOf = (one: MarketOrder) => (isSale(one) ? '卖出' : '购买');
+
+/** The most that he can deal with of an order. */
+const mostOf = (one: MarketOrder) =>
+  Math.min(one.remainOptionNumber, isSale(one) ? (heldOf(one.merchantId) ?? 0) : canBuy(one.unitPrice));
+
+/** Lets the member deal with somebody's order: sell into it, or buy from it. */
+export const toDeal = oneAtATime(async (of: PagedRows<MarketOrder>, one: MarketOrder, selling: string) => {
+  if (one.userId === phoneUser.value?.user_id) return toast('不能跟自己做交易', 1000);
+  if (isSale(one) && one.merchantId) await findHeld(one.merchantId);
+  number.value = '';
+  dealt.value = { of, id: one.id, selling };
+  isOpen.value = true;
+  drawLayer('buyToast', <DealSheet />);
+});
+
+/** Without it nobody knows how many he can sell. */
+async function findHeld(merchantId: number): Promise<void> {
+  const { renew, isMissing, refusal } = get_userMerchantOption(merchantId);
+  await renew();
+  if (isMissing.value) throw refusal.value ? new Refusal('1', refusal.value) : noAnswer();
+}
+
+const submit = oneAtATime(async () => {
+  const one = order.value;
+  if (!one) return;
+  const [total, verb] = [Number(number.value), verbOf(one)];
+  if (mostOf(one) < 1) return toast(`没有可${verb}的期权数量`, 1000);
+  if (total < 1) return toast(`请输入要${verb}的期权数量`, 1000);
+  if (!(await hasPayPassword())) return;
+  const { id, type, unitPrice } = one;
+  const deal: AgreedDeal = { id, type, number: total, amount: inYuan(worthOf(total, unitPrice)) };
+  stored.set('marketDeal', deal);
+  isHandedOver = true;
+  goTo(`pubIndex?p=transPayment&type=${type}&id=${id}&number=${total}&allprice=${deal.amount}`);
+});
+
+function DealSheet() {
+  const one = order.value;
+  return (
+    <Sheet isOpen={isOpen} title={one ? `按数量${verbOf(one)}` : '交易'} class="deal-sheet">
+      {one && <DealForm of={one} />}
+    </Sheet>
+  );
+}
+
+function DealForm({ of: one }: { of: MarketOrder }) {
+  const { userName, userHead, unitPrice } = one;
+  const [verb, most] = [verbOf(one), mostOf(one)];
+  const type = (field: HTMLInputElement) => {
+    number.value = wholePart(field.value);
+    if (Number(number.value) > most) {
+      number.value = String(most);
+      toast(`最大可购买${most}股`, 1000);
+    }
+    if (field.value !== number.value) field.value = number.value;
+  };
+  return (
+    <Form class="deal" submit={submit}>
+      <fieldset disabled={submit.isBusy.value}>
+        <div class="seller">
+          <HeadPicture src={userHead} size={40} />
+          <div>
+            <b class="one-line">{shownText(userName)}</b>
+            <p>
+              单价 <Price amount={inYuan(unitPrice)} />
+            </p>
+          </div>
+        </div>
+        <h3>按数量{verb}</h3>
+        <div class="amount">
+          <input
+            inputMode="numeric"
+            aria-label={`${verb}数量`}
+            placeholder="请输入数量"
+            autocomplete="off"
+            value={number}
+            onInput={({ currentTarget }) => type(currentTarget)}
+            onBlur={() => {
+              number.value = number.value.replace(/\.$/, '');
+            }}
+          />
+          股
+          <button
+            type="button"
+            onClick={() => {
+              number.value = String(most);
+            }}
+          >
+            全部{verb}
+          </button>
+        </div>
+        <p class="most">
+          最多可{verb} {most} 股
+        </p>
+        <div class="sums">
+          <p>
+            交易数量
+            <span>
+              <b>{Number(number.value)}</b> 股
+            </span>
+          </p>
+          <p>
+            {isSale(one) ? '实收款' : '实付款'}
+            <Price amount={inYuan(worthOf(Number(number.value), unitPrice))} />
+          </p>
+        </div>
+        <div class="do">
+          <button
+            type="button"
+            class="button soft grey"
+            onClick={() => {
+              isOpen.value = false;
+            }}
+          >
+            取消
+          </button>
+          <button type="submit" class="button">
+            {isSale(one) ? dealt.value?.selling : '下单'}
+          </button>
+        </div>
+      </fieldset>
+    </Form>
+  );
+}

@@ -1,0 +1,112 @@
+import type { Signal } from '@preact/signals';
+import {
+  askList,
+  askRecord,
+  asList,
+  dcmSub,
+  type Fields,
+  isUnanswered,
+  noRecord,
+  phoneUser,
+  whole,
+} from 'shell';
+import { freeCash, refreshBalances, spend } from '../ui/balances/figures';
+import { type Needed, needed } from '../ui/waiting/needed';
+import { buyingPower, platform } from './market';
+import type { Holding, OptionMerchant, PriceRecord } from './records';
+
+/** The merchants whose options are on the market. */
+export const merchants = needed(() => find_merchants());
+
+export async function find_merchants(merchantName?: string): Promise<OptionMerchant[]> {
+  const found = await askList<OptionMerchant>('merchant/selectList', { merchantName, isOption: 1 });
+  return found.map((merchant) => whole({ id: 0, merchantName: '' }, merchant));
+}
+
+/** One question for each option, so that nothing of one ever stands under another's name. */
+function forEach<T>(load: (merchantId: number) => Promise<T>): (merchantId: number) => Needed<T> {
+  const asked = new Map<number, Needed<T>>();
+  return (merchantId) => {
+    const known = asked.get(merchantId) ?? needed(() => load(merchantId));
+    asked.set(merchantId, known);
+    return known;
+  };
+}
+
+async function firstRecords<T>(path: string, fields: Fields): Promise<T[]> {
+  return asList((await askRecord<{ records: T[] }>(path, { ...fields, page: 1, perpage: 10 })).records);
+}
+
+/** What an option has cost, in the mall's own order. */
+export const get_merchantOptionMoney = forEach(async (merchantId) => {
+  const records = await firstRecords<PriceRecord>('merchantOptionMoney/page', { merchantId });
+  return pricesIn(records);
+});
+
+/** A record without a price says nothing. */
+export const pricesIn = (records: PriceRecord[] | null | undefined): PriceRecord[] =>
+  asList<PriceRecord>(records)
+    .map((record) => whole({ showTime: 0, money: Number.NaN }, record))
+    .filter(({ money }) => !Number.isNaN(money));
+
+/** What the member has of a merchant's options, and what they have cost; nothing where he has none. */
+export const get_userMerchantOption = forEach(async (merchantId) => {
+  const [first] = await firstRecords<Holding>('phone/userMerchantOption/page', { merchantId });
+  return first ? wholeHolding(first) : { userOption: 0 };
+});
+
+export function wholeHolding(record: Holding): Holding {
+  const blank = { id: 0, merchantId: 0, userOption: Number.NaN, merchant: { id: 0, merchantName: '' } };
+  return { ...whole(blank, record), merchantOptionMoneys: pricesIn(record.merchantOptionMoneys) };
+}
+
+/** How many of an option the member can sell or send; undefined until that is known. */
+export function heldOf(merchantId: number): number | undefined {
+  if (!merchantId) return phoneUser.value?.option_stock;
+  return get_userMerchantOption(merchantId).answer.value?.userOption;
+}
+
+/** How many he can buy at this price. What is set aside for goods buys none. */
+export const canBuy = (unitPrice: number | string | undefined) => buyingPower(freeCash(), unitPrice ?? 0);
+
+/** Asks for his cash, and for what he has of an option. */
+export const refreshHeld = (merchantId: number): Promise<unknown> =>
+  Promise.all([refreshBalances(), merchantId ? get_userMerchantOption(merchantId).renew() : undefined]);
+
+/**
+ * Waits for a form that takes `total` of an option from the member. Once that is done, pages show what is left, and ask
+ * the mall. Without an answer it may be done as well, and the number goes from the form.
+ */
+export async function spendOptions(
+  sending: Promise<unknown>,
+  { merchantId, total, number }: { merchantId: number; total: number; number: Signal<string> },
+): Promise<void> {
+  if (!merchantId) return spend(sending, { figure: 'option_stock', total, number });
+  const { answer, renew } = get_userMerchantOption(merchantId);
+  try {
+    await sending;
+  } catch (reason) {
+    if (isUnanswered(reason)) {
+      number.value = '';
+      renew();
+    }
+    throw reason;
+  }
+  const held = answer.value;
+  if (held) answer.value = { ...held, userOption: Math.max(dcmSub(held.userOption, total), 0) };
+  renew();
+}
+
+/**
+ * What a merchant's option is called. Its own records say it, and no address: a link could name one and sell another.
+ */
+export async function findName(merchantId: number): Promise<string> {
+  if (!merchantId) return platform.merchantName;
+  const own = get_userMerchantOption(merchantId);
+  await own.ask();
+  const { answer } = own;
+  if (answer.value && 'merchant' in answer.value) return answer.value.merchant.merchantName;
+  const found = (await find_merchants()).find(({ id }) => id === merchantId);
+  if (!found) throw noRecord();
+  return found.merchantName;
+}

@@ -1,0 +1,103 @@
+import './transPayment.css';
+import { signal } from '@preact/signals';
+import {
+  $_GET,
+  goTo,
+  isUnanswered,
+  Nothing,
+  phoneUser,
+  ready,
+  set_header,
+  show,
+  stored,
+  toast,
+  whenShown,
+} from 'shell';
+import { refreshBalances } from '../ui/balances/figures';
+import { Price } from '../ui/goods/price';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { type Look, sendOnce } from '../ui/outcome';
+import { DigitBoxes, Keypad } from '../ui/payment/keypad';
+import type { AgreedDeal } from './deal';
+
+/**
+ * The deal that the member has agreed to in the market. What an address says of one counts for nothing: a link could
+ * show another price than the one that he pays.
+ */
+function agreed(): AgreedDeal | null {
+  const deal = stored.record('marketDeal');
+  const isMeant = String(deal?.id) === $_GET.id && String(deal?.number) === $_GET.number;
+  return isMeant ? deal : null;
+}
+
+const deal = signal(agreed());
+const digits = signal('');
+
+ready(() => {
+  set_header('transPayment', '输入二级密码');
+  if (!phoneUser.value) return;
+  show(<Step />);
+  // He may have done it, or agreed to another one, since he was here last.
+  whenShown(() => {
+    deal.value = agreed();
+    digits.value = '';
+  });
+});
+
+/** In place of this page, so that no way back leads here again. */
+const toOrders = () => goTo('pubIndex?p=transOrder&i=1', 'replace');
+
+const lookAtOrders: Look = {
+  text: '没有收到交易结果，期权可能已经成交。请先核对订单，再决定是否重新交易。',
+  lead: { name: '查看订单', follow: toOrders },
+};
+
+const submit = oneAtATime(async ({ id, type, number }: AgreedDeal) => {
+  if (digits.value.length < 6) return toast('请输入正确的二级密码', 1000);
+  const form = { id, option: number, payPassword: digits.value };
+  try {
+    await sendOnce('phone/userOptionOrder/businessOption', form, {
+      wish: `${id} ${number}`,
+      look: lookAtOrders,
+    });
+  } catch (reason) {
+    digits.value = '';
+    // It may be done. Whoever goes back to the market begins anew.
+    if (isUnanswered(reason)) stored.remove('marketDeal');
+    throw reason;
+  }
+  stored.remove('marketDeal');
+  refreshBalances();
+  await new Promise<void>((read) => toast(type === 1 ? '卖出成功' : '买入成功', 1000, '', read));
+  toOrders();
+});
+
+function Step() {
+  const agreed = deal.value;
+  if (!agreed) return <NoDeal />;
+  const isPurchase = agreed.type === 2;
+  const isBusy = submit.isBusy.value;
+  return (
+    <main class="still-screen">
+      <div class="deal-password">
+        <p class="label">{isPurchase ? '余额支付' : '收款金额'}</p>
+        <Price amount={agreed.amount} />
+        <DigitBoxes of={digits} label="二级密码" />
+        <button type="button" class="button" aria-busy={isBusy} onClick={() => submit(agreed)}>
+          {isBusy ? '正在提交...' : isPurchase ? '确认支付' : '确定'}
+        </button>
+        <Keypad rows={[digits]} />
+      </div>
+    </main>
+  );
+}
+
+const NoDeal = () => (
+  <Nothing
+    picture="chart-increasing"
+    advice="选择一笔挂单，确认数量和金额后再输入密码"
+    lead={['前往交易市场', () => goTo('pubIndex?p=transaction', 'replace')]}
+  >
+    请先在交易市场选择交易
+  </Nothing>
+);
