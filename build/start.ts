@@ -6,8 +6,9 @@ import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { parseArgs } from 'node:util';
 import { register } from 'tsx/esm/api';
+import { agentAccounts } from '../mall/data/agents';
 import type { Options, Running } from '../mall/server';
-import { BuildError, build, explain } from './build';
+import { BuildError, build, explain, findTenants } from './build';
 import { followFolder } from './follow';
 
 const { values } = parseArgs({
@@ -19,11 +20,23 @@ const { values } = parseArgs({
 });
 const root = resolve(import.meta.dirname, '..');
 
-/** Each of these commands has its own, since several may run at once. */
-const out = await mkdtemp(join(tmpdir(), 'mall-start-'));
-process.on('exit', () => rmSync(out, { recursive: true, force: true }));
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit());
+const chosen = Number(values.edition);
+const agentsEdition = 11;
+/** The shop and the agents' site stand side by side, whichever of them was asked for. */
+const other =
+  chosen === agentsEdition ? { edition: 1, host: 'shop' } : { edition: agentsEdition, host: 'agent' };
+const tenant = (await findTenants()).get(values.tenant);
+const hasOther = Boolean(tenant && other.edition in tenant.editions);
+const hasAgents = hasOther || chosen === agentsEdition;
+const { province, city, region, store } = agentAccounts;
+const agentsHint = ` With the same one you are an agent
+for a province (${province}), a city (${city}) or a region (${region}), or run a store (${store}).`;
 
+/** Each of these commands has its own, since several may run at once. */
+const folder = await mkdtemp(join(tmpdir(), 'mall-start-'));
+const out = join(folder, 'chosen');
+const otherOut = join(folder, 'other');
+process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
 /** A host of its own, since a browser opens few connections to each, and every open page keeps one. */
 const newsHost = 'news.localhost';
 const reloadOnNews = `{
@@ -41,17 +54,22 @@ let { running, files } = await openMall(Number(values.port));
 tellPages();
 followChanges();
 const { port } = running;
+const addresses = [
+  [`http://shop.localhost:${port}/`, 'in a browser'],
+  [`http://app.localhost:${port}/`, 'in the app, on a phone'],
+  [`http://wechat.localhost:${port}/`, 'in the WeChat browser'],
+  ...(hasAgents ? [[`http://agent.localhost:${port}/`, 'the site of the agents']] : []),
+];
 console.log(`
-  http://shop.localhost:${port}/      in a browser
-  http://app.localhost:${port}/       in the app, on a phone
-  http://wechat.localhost:${port}/    in the WeChat browser
+${addresses.map(([address, place]) => `  ${address?.padEnd(33)}${place}`).join('\n')}
 
-Sign in with 13857126021 and the password lumvia2027. A change in src/ or mall/ shows at once.
+Sign in with 13857126021 and the password lumvia2027.${hasAgents ? agentsHint : ''} A change in src/ or mall/ shows at once.
 `);
 
 async function buildPages(): Promise<void> {
-  const { tenant, edition } = values;
-  await build({ tenant, edition: Number(edition), local: true, minify: false, out, script: reloadOnNews });
+  const options = { tenant: values.tenant, local: true, minify: false, script: reloadOnNews };
+  await build({ ...options, edition: chosen, out });
+  if (hasOther) await build({ ...options, edition: other.edition, out: otherOut });
 }
 
 /** Opens the mall and its phone as their files are now. Tells which files these are, some of src/ among them. */
@@ -64,6 +82,7 @@ async function openMall(port: number, before?: Running) {
   const { texts }: typeof import('../mall/sms') = await load('../mall/sms');
 
   const phone = servePhone({ package: out });
+  const sites = hasOther ? { [other.host]: () => otherOut } : {};
   const pages: Options['pages'] = (request, response) =>
     request.headers.host?.startsWith(newsHost) ? takeReader(response) : phone(request, response);
   if (before) {
@@ -79,7 +98,7 @@ async function openMall(port: number, before?: Running) {
   /** Takes the next port when another program has this one. */
   async function start(port: number): Promise<Running> {
     try {
-      return await startMall({ port, package: out, pages });
+      return await startMall({ port, package: out, sites, pages });
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
       return start(port + 1);

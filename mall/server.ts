@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import { type Answers, type Question, Refusal, Reply } from './answer';
+import { recallTrade } from './data/trade';
 import { readFields } from './fields';
 import { makeHostile, withoutAttack } from './hostile';
 import { createMall, type Mall, type Member } from './mall';
@@ -18,6 +19,8 @@ export interface Options {
   port?: number;
   /** The folder with the built client, served under `/dist/`. */
   package?: string;
+  /** The same for sites that have a client of their own, by the first part of their host. */
+  sites?: Record<string, () => string | Promise<string>>;
   /** Every text in every reply tries to break out of the page. */
   hostile?: boolean;
   /** How long the network takes at most, in ms. Every answer takes its own time, so that they overtake each other. */
@@ -92,6 +95,7 @@ export async function startMall(options: Options = {}): Promise<Running> {
   });
   const { port } = server.address() as AddressInfo;
   const mall = createMall(`http://files.localhost:${port}`);
+  recallTrade(mall);
   const store = objectStore(mall);
   const running: Running = {
     port,
@@ -140,9 +144,10 @@ export async function startMall(options: Options = {}): Promise<Running> {
     if (pathname === '/favicon.ico') {
       return send(request, response, 302, { Location: `${mall.files}/logo.svg` });
     }
-    if (!options.package || !pathname.startsWith('/dist/')) return send(request, response, 404);
+    const folder = (await options.sites?.[host]?.()) ?? options.package;
+    if (!folder || !pathname.startsWith('/dist/')) return send(request, response, 404);
     const tamper = host === 'content' ? running.tamper : undefined;
-    return sendPackageFile(options.package, pathname.slice('/dist/'.length), request, response, tamper);
+    return sendPackageFile(folder, pathname.slice('/dist/'.length), request, response, tamper);
   }
 
   async function answer(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {

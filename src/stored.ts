@@ -1,4 +1,4 @@
-import type { Permission, StoredAgent } from './account/personal/records';
+import type { Permission } from './account/personal/records';
 import type { StoredColumns } from './catalogue/columns';
 import type { PreparedComment } from './catalogue/prepared-comment';
 import type { Product } from './catalogue/records';
@@ -12,6 +12,7 @@ import type { StoredPending } from './shell/member/pending';
 import type { Ticket } from './shell/member/wechat-sign-in';
 import type { DictionaryEntry, MallDetail, PhoneUser, ShareTexts, TabColumn } from './shell/server/records';
 import type { Credentials } from './shell/server/stamp';
+import type { StoredAgent } from './ui/agent';
 import type { UnpaidOrder } from './ui/payment/orders';
 
 /**

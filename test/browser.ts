@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { after, afterEach } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import { type Browser, type Frame, type Page, chromium as playwright } from 'playwright-core';
+import { agentAccounts } from '../mall/data/agents';
 import type { Member } from '../mall/mall';
 import { type Running, startMall } from '../mall/server';
 import { visit } from '../mall/visit';
@@ -29,13 +30,15 @@ export function chromium(): Promise<Browser> {
   });
 }
 
-/** Where a visitor opens the pages: a phone's browser, the mall's app, or the WeChat browser. */
+/** Where a visitor opens the shop's pages: a phone's browser, the mall's app, or the WeChat browser. */
 export const settings = ['browser', 'app', 'wechat'] as const;
-export type Setting = (typeof settings)[number];
-export type Visitor = 'guest' | 'member';
+/** `agents` is the agents' own site, in a phone's browser. */
+export type Setting = (typeof settings)[number] | 'agents';
+/** A guest, the member with balances, an address and unread messages, or one of the agents. */
+export type Visitor = 'guest' | 'member' | keyof typeof agentAccounts;
 
-/** A member with balances, an address and unread messages. */
-const member = { account: '13857126021', password: 'lumvia2027' };
+const password = 'lumvia2027';
+const member = { account: '13857126021', password };
 
 export interface Shop {
   mall: Running;
@@ -60,18 +63,21 @@ const delay = Number(process.env.SLOW ?? 0);
 /** How long a visitor waits for what has to come, in ms. A very busy machine needs a good part of it. */
 const patience = 60_000;
 
-/** The built client with a mall of its own and a browser, for one test. */
-export async function openShop({ hostile = false } = {}): Promise<Shop> {
-  const folder = await testPackage();
+/** The built client with a mall of its own and a browser, for one test. The app shows the edition that is asked for. */
+export async function openShop({ hostile = false, edition = 1 } = {}): Promise<Shop> {
+  const folder = await testPackage(edition);
+  const sites = { shop: () => testPackage(1), agent: () => testPackage(11) };
   const [mall, browser] = await Promise.all([
-    startMall({ package: folder, pages: servePhone({ package: folder }), hostile, delay }),
+    startMall({ package: folder, sites, pages: servePhone({ package: folder }), hostile, delay }),
     chromium(),
   ]);
   const newVisitor: Shop['newVisitor'] = async (setting, as = 'guest', ownBrowser = browser) => {
     const { origin } = addressIn(setting, '', mall.port);
-    const records = [...popUpsSeen(), ...(as === 'member' ? await logIn(mall) : [])];
+    const records = [...popUpsSeen(), ...(as === 'guest' ? [] : await logIn(mall, accountOf(as)))];
     const context = await ownBrowser.newContext({
-      ...(setting === 'browser' ? phoneBrowser : { viewport: { width: 1000, height: 900 } }),
+      ...(setting === 'browser' || setting === 'agents'
+        ? phoneBrowser
+        : { viewport: { width: 1000, height: 900 } }),
       // To compress every answer would take the mall longer than all the rest.
       extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
     });
@@ -103,9 +109,12 @@ export async function openShop({ hostile = false } = {}): Promise<Shop> {
   };
 }
 
+const accountOf = (visitor: Exclude<Visitor, 'guest'>) =>
+  visitor === 'member' ? member : { account: agentAccounts[visitor], password };
+
 /** A shop for all journeys of a test file. Its visitors leave after each of them. */
-export async function openSharedShop(): Promise<Shop> {
-  const shop = await openShop();
+export async function openSharedShop(options?: Parameters<typeof openShop>[0]): Promise<Shop> {
+  const shop = await openShop(options);
   after(shop.close);
   afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
   return shop;
@@ -139,7 +148,7 @@ export async function until<T>(what: string, ask: () => Promise<T> | T): Promise
   }
 }
 
-const showsPhone = (page: Page) => new URL(page.url()).hostname !== 'shop.localhost';
+const showsPhone = (page: Page) => /^(app|wechat)\./.test(new URL(page.url()).hostname);
 
 /** What the visitor has before him: the page itself, or the one in front on the phone that the page draws. */
 export async function frontFrame(page: Page): Promise<Frame> {
@@ -222,8 +231,9 @@ export const phoneBrowser = {
 };
 
 export function addressIn(setting: Setting, address: string, port: number) {
-  const origin = `http://${setting === 'browser' ? 'shop' : setting}.localhost:${port}`;
-  const path = setting === 'browser' ? `/dist/${address}` : `/?page=${encodeURIComponent(address)}`;
+  const site = { browser: 'shop', agents: 'agent', app: '', wechat: '' }[setting];
+  const origin = `http://${site || setting}.localhost:${port}`;
+  const path = site ? `/dist/${address}` : `/?page=${encodeURIComponent(address)}`;
   return { origin, whole: origin + path };
 }
 

@@ -45,16 +45,19 @@ const open = (t: TestContext, stop: Stop, look: Look) =>
     assert.deepEqual(await faultsOf(stop, look), []);
   });
 
+/** Opens a page, taps everything there, and resolves with the addresses to which that would have led. */
+async function explore(t: TestContext, stop: Stop): Promise<string[]> {
+  const leads: string[] = [];
+  await open(t, stop, async (page) => {
+    const fault = await hasItsScreen(page);
+    leads.push(...(await page.evaluate(tapEverything)));
+    return fault;
+  });
+  return leads;
+}
+
 test('every page opens in a browser, and what can be tapped there leads to pages', together, async (t) => {
-  const seen = async (address: string) => {
-    const leads: string[] = [];
-    await open(t, { shop, setting: 'browser', as: 'member', address }, async (page) => {
-      const fault = await hasItsScreen(page);
-      leads.push(...(await page.evaluate(tapEverything)));
-      return fault;
-    });
-    return leads;
-  };
+  const seen = (address: string) => explore(t, { shop, setting: 'browser', as: 'member', address });
   // From home on, for others lead to most pages with parameters. Those to which nobody leads come last.
   const opened = new Set<string>();
   for (let next = ['index.html']; next.length; ) {
@@ -66,6 +69,27 @@ test('every page opens in a browser, and what can be tapped there leads to pages
     const found = left.filter(([page]) => leads.some((lead) => pageOf(lead) === page));
     next = (found.length ? found : left).map(([, address]) => address);
   }
+});
+
+test('agents find their own pages from their centre on, on their own site', together, async (t) => {
+  const theirs = (await findLogics()).filter(({ file }) => file.includes('/src/agents/'));
+  const isTheirs = (address: string) =>
+    theirs.some(({ folder, logic }) => logicOf(pageOf(address)) === logicFile({ folder, logic }));
+  /** Some pages show something else for each kind of list that they are asked for. */
+  const kindOf = (address: string) => [pageOf(address), /[?&](type|next)=\w+/.exec(address)?.[0]].join();
+  await Promise.all(
+    (['province', 'region', 'store'] as const).map(async (as) => {
+      const opened = new Set<string>();
+      for (let next = ['personal.html']; next.length; ) {
+        const stops = next.map((address): Stop => ({ shop, setting: 'agents', as, address }));
+        const leads = (await Promise.all(stops.map((stop) => explore(t, stop)))).flat();
+        const found = new Map(leads.filter(isTheirs).map((lead) => [kindOf(lead), lead]));
+        next = [...found].filter(([kind]) => !opened.has(kind)).map(([, lead]) => lead);
+        for (const lead of next) opened.add(kindOf(lead));
+      }
+    }),
+  );
+  assert.deepEqual(shop.mall.unanswered, []);
 });
 
 test('every page opens in the app, and for guests and in WeChat where it differs', together, async (t) => {
@@ -88,9 +112,8 @@ test('every page shows whatever the mall says as text, and runs none of it', tog
  * doesn't ask whether it is in the app, or in WeChat, one visit is as good as the other.
  */
 async function otherStops(page: string, address: string): Promise<Stop[]> {
-  const key = page.replace(/\.html$|^pubIndex.html\?p=/g, '');
-  const file = logicFile(documentRows()[key] ?? { folder: '', logic: key });
-  const script = await readFile(join(await testPackage(), file), 'utf8');
+  const key = keyOf(page);
+  const script = await readFile(join(await testPackage(), logicOf(page)), 'utf8');
   const isForGuests = shellRows(rivashop)[key]?.notLoginPage;
   const visits: [setting: Setting, as: Visitor, differs: boolean][] = [
     ['app', 'member', true],
@@ -103,6 +126,12 @@ async function otherStops(page: string, address: string): Promise<Stop[]> {
     .filter(([, as, differs]) => differs && (isForGuests || as === 'member'))
     .map(([setting, as]) => ({ shop, setting, as, address }));
 }
+
+const keyOf = (page: string) => page.replace(/\.html$|^pubIndex.html\?p=/g, '');
+
+/** The file of a page's own script. */
+const logicOf = (page: string) =>
+  logicFile(documentRows()[keyOf(page)] ?? { folder: '', logic: keyOf(page) });
 
 const hasItsScreen: Look = async (page) => {
   const frame = await frontFrame(page);

@@ -4,18 +4,22 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build } from '../build/build';
 
-let made: Promise<string> | undefined;
+const made = new Map<number, Promise<string>>();
 
-/** The folder of the client as the tests open it, built once for a run. */
-export function testPackage(): Promise<string> {
-  const { TEST_PACKAGE } = process.env;
-  made ??= TEST_PACKAGE ? Promise.resolve(TEST_PACKAGE) : make();
-  return made;
+/** The setting that names the folder of an edition's client when this process need not build it. */
+export const packageSetting = (edition: number) => `TEST_PACKAGE_${edition}`;
+
+/** The folder of the client as the tests open it, built once for a run. Most tests need the shop's edition only. */
+export function testPackage(edition = 1): Promise<string> {
+  const folder = process.env[packageSetting(edition)];
+  const found = made.get(edition) ?? (folder ? Promise.resolve(folder) : make(edition));
+  made.set(edition, found);
+  return found;
 }
 
-async function make(): Promise<string> {
+async function make(edition: number): Promise<string> {
   const out = await mkdtemp(join(tmpdir(), 'mall-client-'));
   process.on('exit', () => rmSync(out, { recursive: true, force: true }));
-  await build({ tenant: 'rivashop', edition: 1, local: true, minify: false, out });
+  await build({ tenant: 'rivashop', edition, local: true, minify: false, out });
   return out;
 }

@@ -3,7 +3,7 @@ import { availableParallelism } from 'node:os';
 import { relative, resolve } from 'node:path';
 import { run } from 'node:test';
 import { provideChromium } from './chromium';
-import { testPackage } from './package';
+import { packageSetting, testPackage } from './package';
 
 const root = resolve(import.meta.dirname, '..');
 const chosen = process.argv.slice(2).map((file) => resolve(file));
@@ -11,7 +11,9 @@ const files = chosen.length ? chosen : await findTests();
 
 provideChromium();
 try {
-  process.env.TEST_PACKAGE = await testPackage();
+  // A few files also need the agents' edition, and build it themselves when only some files run.
+  for (const edition of chosen.length ? [1] : [1, 11])
+    process.env[packageSetting(edition)] = await testPackage(edition);
 } catch {
   // The tests that need the package try again and tell what is wrong; the others can still run.
 }

@@ -2,6 +2,7 @@ import type { ServiceRecord } from '../../src/orders/records';
 import { afterSaleButton } from '../../src/orders/states';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
+import { shareOrder } from './earnings';
 import { moveBalance, refundGoods } from './ledger';
 import { moveStock, orderNumbered, type PlacedLine, type PlacedOrder } from './orders';
 import { dispatch, sign } from './parcels';
@@ -169,6 +170,7 @@ function refund(mall: Mall, of: ServiceCase): void {
   const payer = mall.members.get(order.payer_id);
   const { order_number } = order;
   if (payer) refundGoods(payer, of.back_money, { order_number });
+  if (order.order_end_time) shareOrder(mall, order, -of.back_money);
   const buyer = mall.members.get(order.user_id);
   if (buyer) moveBalance(buyer, 'user_integral', of.back_integral, 86, { order_number });
   if (of.isBack || order.order_state === 1) moveStock(mall, line, line.product_number);

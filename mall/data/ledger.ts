@@ -27,6 +27,8 @@ export type Purse = keyof typeof purses;
 
 /** What the ledgers tell of a movement beside its sum. */
 export interface Occasion {
+  /** Of what happened before; else it is now. */
+  create_time?: number;
   order_number?: string;
   product_name?: string;
   /** 6: a friend has paid. In the goods balance, how it was topped up: 1 from cash, 2 WeChat, 3 Alipay, 4 the app's. */
@@ -40,11 +42,11 @@ export interface Occasion {
 }
 
 export interface Movement extends Occasion {
+  create_time: number;
   id: number;
   purse: Purse;
   /** The code by which ledgers name it; contribution and quotas have codes of their own. */
   type: number;
-  create_time: number;
   /** Below 0 for what was taken. */
   number: number;
   /** What the member had then. */
@@ -127,7 +129,6 @@ const past: Partial<Record<Purse, [came: number[], went: number[]]>> = {
   user_yj_money: [[1, 89, 10], [201]],
   cumulat_income: [[5, 88, 15], [25]],
   yj_user_integral: [[41, 42], [141]],
-  agent_balance: [[106, 107], [108]],
   alliances_money: [[131], [132]],
   alliances_agent_money: [[131], []],
 };

@@ -2,6 +2,7 @@ import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import type { UserRecord } from '../../src/shell/server/records';
 import { storyIds } from './articles';
 import { type Movement, recallPast } from './ledger';
+import { traders } from './traders';
 
 /** A member as the mall keeps him. His level gives his discounts and the name of his star. */
 export interface Member
@@ -203,7 +204,6 @@ export function createMembers(files: string, now: number): Map<number, Member> {
       user_birthday: Date.UTC(1988 + place, place, 12 + place),
       user_yj_money: star * 12.5,
       cumulat_income: contribute * 0.8,
-      agent_balance: star > 4 ? 2680 : 0,
       alliances_money: star > 4 ? 356.8 : 0,
       yj_user_integral: star * 4,
       expected_option_stock: contribute / 4,
@@ -245,7 +245,27 @@ export function createMembers(files: string, now: number): Map<number, Member> {
       password,
     }),
   );
-  const all = [...first, ...others];
+  const trading = traders.map(({ head, ...own }) =>
+    newMember(files, {
+      ...own,
+      user_head: `${files}/avatars/${head}.svg`,
+      user_balance: own.star > 4 ? 20_000 : 600,
+      paypassword,
+      create_time: now - 1500 * day,
+      password,
+      addresses: [
+        address(
+          1000 + own.id,
+          own.user_name,
+          own.user_account,
+          ['西湖区', '330106'],
+          `天目山路 ${own.id} 号`,
+          1,
+        ),
+      ],
+    }),
+  );
+  const all = [...first, ...others, ...trading];
   for (const member of all) recallPast(member, now, member.star > 2 ? member.star * 3.2 : 0);
   return new Map(all.map((member) => [member.id, member]));
 }

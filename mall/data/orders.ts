@@ -4,6 +4,7 @@ import { roundFixed } from '../../src/shell/values/money';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
 import { heldCoupons } from './coupons';
+import { shareOrder } from './earnings';
 import { moveBalance } from './ledger';
 import type { Address } from './members';
 import { dispatch, sign } from './parcels';
@@ -141,11 +142,27 @@ export const cents = (yuan: number) => roundFixed(yuan, 2);
 
 function newOrder(book: Orders, member: Member, draft: Draft): PlacedOrder {
   book.lastId += 1;
+  const order = orderOf(book.lastId, member, draft);
+  book.all.unshift(order);
+  return order;
+}
+
+/** Their numbers begin here, since those of the first orders are known by heart. */
+const firstRecalled = 10_000;
+
+/** Notes orders of former times, the earliest first, behind all that are there. */
+export function recallOrders(mall: Mall, past: [buyer: Member, draft: Draft][]): PlacedOrder[] {
+  const found = past.map(([buyer, draft], place) => orderOf(firstRecalled + place, buyer, draft));
+  orders(mall).all.push(...found.toReversed());
+  return found;
+}
+
+function orderOf(id: number, member: Member, draft: Draft): PlacedOrder {
   const order_time = draft.order_time ?? Date.now();
   const address = member.addresses.find(({ isdefault }) => isdefault === 1) ?? member.addresses[0];
-  const order: PlacedOrder = {
-    id: book.lastId,
-    order_number: `${new Date(order_time).toISOString().slice(0, 10).replaceAll('-', '')}${100_000 + book.lastId}`,
+  return {
+    id,
+    order_number: `${new Date(order_time).toISOString().slice(0, 10).replaceAll('-', '')}${100_000 + id}`,
     user_id: member.id,
     order_state: 1,
     order_transaction_state: 1,
@@ -171,8 +188,6 @@ function newOrder(book: Orders, member: Member, draft: Draft): PlacedOrder {
     ...draft,
     order_time,
   };
-  book.all.unshift(order);
-  return order;
 }
 
 export function addressOf(address?: Address): OrderDetail['address_map'] {
@@ -186,6 +201,12 @@ export function addressOf(address?: Address): OrderDetail['address_map'] {
   } = address ?? {};
   return { consignee_name, phone, province, city, region, detailed_address };
 }
+
+/** The edition in which agents buy. What they order there stands in its lists only. */
+export const agentsEdition = 11;
+
+export const isOfEdition = ({ pay_source_mall }: PlacedOrder, edition: string | undefined) =>
+  (pay_source_mall === agentsEdition) === (Number(edition) === agentsEdition);
 
 export const allOrders = (mall: Mall): readonly PlacedOrder[] => orders(mall).all;
 
@@ -267,5 +288,6 @@ export function ship(mall: Mall, order: PlacedOrder, time = Date.now(), leg = 80
 export function receive(mall: Mall, order: PlacedOrder, time = Date.now()): void {
   order.order_state = 4;
   order.order_end_time = time;
+  shareOrder(mall, order, order.total_amount, time);
   sign(mall, order.logistics_number, time);
 }

@@ -223,5 +223,3 @@ export const gradePrices = (products: readonly Product[]) =>
     product_id: id,
     pay_money: cents(product_shop_money * 0.8),
   }));
-
-export const isAgent = ({ agent_balance }: Member) => agent_balance > 0;

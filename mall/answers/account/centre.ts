@@ -4,10 +4,8 @@ import { casesOf } from '../../data/after-sale';
 import { allianceOrdersOf } from '../../data/alliance-orders';
 import { moveBalance } from '../../data/ledger';
 import { fansOf } from '../../data/members';
-import { cents, ordersOf } from '../../data/orders';
-import { isAgent } from '../../data/purchases';
+import { cents, isOfEdition, ordersOf } from '../../data/orders';
 import { permittedWays } from '../../data/ways';
-import { counted } from '../../lists';
 import { type Member, partOf } from '../../mall';
 import { invitationKinds, ownPicture } from '../../own-pictures';
 import { typed } from '../../pictures';
@@ -83,8 +81,8 @@ export const answers: Answers = {
   'common/find_star_user_permission': ({ params }) => permissionsOf(Number(params.star_id)),
 
   /** As many as the lists behind the shortcuts hold. */
-  'phone/order/find_order_number'({ mall, member }) {
-    const orders = ordersOf(mall, member());
+  'phone/order/find_order_number'({ mall, params, member }) {
+    const orders = ordersOf(mall, member()).filter((order) => isOfEdition(order, params.pay_source_mall));
     const paid = orders.filter(({ order_transaction_state }) => order_transaction_state === 2);
     const inState = (state: number) => paid.filter(({ order_state }) => order_state === state);
     return [
@@ -189,43 +187,5 @@ export const answers: Answers = {
     const number = `SQ${String(own.id).padStart(8, '0')}`;
     const shown = { member: typed(own.user_name), phone: own.user_phone, level, number };
     return { image: mall.files + ownPicture('certificates', shown) };
-  },
-
-  /** Orders of the members whom an agent has brought. */
-  'phone/agent/order/find_next_agent_order'({ mall, params, member }) {
-    const own = member();
-    if (!isAgent(own)) refuse('您还不是代理商');
-    const found = fansOf(mall.members.values(), own)
-      .flatMap((customer) => ordersOf(mall, customer))
-      .filter(
-        ({ order_transaction_state, order_state }) =>
-          order_transaction_state === Number(params.order_transaction_state) &&
-          order_state === Number(params.order_state),
-      );
-    return counted(found, params);
-  },
-
-  /** One of the two agents runs a store, the other one a city. */
-  'phone/agent/order/find_operat_grade'({ mall, member }) {
-    const own = member();
-    if (!isAgent(own)) return {};
-    const store = [...mall.merchants.values()].flatMap((merchant) => merchant.store ?? [])[0];
-    const isStore = own.id === 4;
-    return {
-      operat_grade_id: 1,
-      operatGrade: { grade_name: isStore ? '零售店' : '市级代理', is_retail_store: isStore ? 1 : 0 },
-      id: store?.id,
-      agent_name: store?.agentName,
-      agent_admin: own.user_name,
-      agent_phone: own.user_phone,
-      agent_log: `${mall.files}/logo.svg`,
-      agent_detailed_address: store?.agentDetailedAddress,
-      province: '浙江省',
-      province_code: '330000',
-      city: '杭州市',
-      city_code: '330100',
-      region: isStore ? '西湖区' : '',
-      region_code: isStore ? '330106' : '',
-    };
   },
 };

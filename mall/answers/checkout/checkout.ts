@@ -1,7 +1,8 @@
 import { type Answers, refuse } from '../../answer';
+import { agentOf } from '../../data/agents';
 import { freightTemplates } from '../../data/freight';
 import type { Product } from '../../data/products';
-import { buy, gradePrices, isAgent } from '../../data/purchases';
+import { buy, gradePrices } from '../../data/purchases';
 import { wayPrices } from '../../data/ways';
 import { recordsOf } from '../../fields';
 import { pointOfAddress } from '../../geography';
@@ -52,7 +53,7 @@ export const answers: Answers = {
 
   'phone/agent/order/add_agent_order'({ mall, params, member }) {
     const own = member();
-    if (!isAgent(own)) refuse('您还不是代理商, 暂时没有下单权限！');
+    if (!agentOf(mall, own)) refuse('您还不是代理商, 暂时没有下单权限！');
     return buy(mall, own, params, gradePrices);
   },
 };

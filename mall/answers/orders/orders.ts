@@ -2,6 +2,7 @@ import { type Answers, type Question, refuse } from '../../answer';
 import {
   cents,
   closeOrder,
+  isOfEdition,
   orderNumbered,
   ordersOf,
   type PlacedLine,
@@ -19,6 +20,7 @@ export const answers: Answers = {
   'phone/order/find_order'({ mall, params, member }) {
     const { order_transaction_state, order_state, evaluate } = params;
     const found = ordersOf(mall, member()).filter((order) => {
+      if (!isOfEdition(order, params.pay_source_mall)) return false;
       if (order_transaction_state === '1')
         return order.order_transaction_state === 1 && order.order_state !== 5;
       if (order_state && order.order_state !== Number(order_state)) return false;

@@ -1,7 +1,7 @@
 import { type Answers, refuse } from '../../answer';
+import { agentOf } from '../../data/agents';
 import { fansOf } from '../../data/members';
 import { cents } from '../../data/orders';
-import { isAgent } from '../../data/purchases';
 import type { Member } from '../../mall';
 import { codePicture } from '../../qr-code';
 
@@ -39,9 +39,8 @@ export const answers: Answers = {
 
   /** Only for the store that the member runs, and only for the page on which customers pay it. */
   'phone/agent/order/agent_receiv_code'({ mall, params, member }) {
-    const own = member();
-    const store = [...mall.merchants.values()].flatMap((merchant) => merchant.store ?? [])[0];
-    if (!isAgent(own) || own.id !== 4 || String(store?.id) !== params.id) refuse('您还没有可以收款的店铺');
+    const store = agentOf(mall, member())?.store;
+    if (!store || String(store.id) !== params.id) refuse('您还没有可以收款的店铺');
     if (!/\/dist\/offlinePay\.html$/.test(params.url ?? '')) refuse('链接无效');
     return codePicture(mall, params.url, { id: params.id ?? '' });
   },

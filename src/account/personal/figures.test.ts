@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import type { AgentRecord } from '../../ui/agent';
 import {
   agentType,
   allianceCounts,
@@ -10,7 +11,6 @@ import {
   tokensIn,
 } from './figures';
 import { transformToChinese } from './numerals';
-import type { AgentRecord } from './records';
 
 test('numbers in Chinese', () => {
   const cases: [number, string][] = [

@@ -1,6 +1,7 @@
 import { accDiv, dcmAdd, inYuan, roundFixed } from '../../shell/values/money';
+import type { AgentRecord } from '../../ui/agent';
 import { transformToChinese } from './numerals';
-import type { AgentRecord, Dividend, Fans, FansGoal } from './records';
+import type { Dividend, Fans, FansGoal } from './records';
 import { matters, type Rights } from './rights';
 
 /** The orders that wait in each of a member's lists, in the order of the shortcuts. */

@@ -19,31 +19,6 @@ export interface FansGoal {
   teamAllConsumption?: number;
 }
 
-/** The member as an agent of the mall. */
-export interface AgentRecord {
-  id: number;
-  operatGrade?: {
-    grade_name: string;
-    /** 1 a retail store, 0 an agent for a region. */
-    is_retail_store: number;
-  } | null;
-  agent_name: string;
-  agent_admin: string;
-  agent_phone: string;
-  agent_log: string;
-  agent_detailed_address: string;
-  province: string;
-  province_code: string;
-  /** Empty for the agent of a whole province, as `region` is for that of a city. */
-  city: string;
-  city_code: string;
-  region: string;
-  region_code: string;
-}
-
-/** What other pages know of the retail store that the member runs. */
-export type StoredAgent = Omit<AgentRecord, 'operatGrade'> & { is_retail_store: number };
-
 export interface Ranked {
   userName: string;
   rank: number;

@@ -4,19 +4,16 @@ import {
   agentDomain,
   ask,
   askList,
-  askRecord,
   askWhole,
   asList,
   ignoreRefusal,
-  isOldSession,
   memberCentre,
   paySourceMall,
   phoneUser,
-  Refusal,
   send,
   stored,
-  tell,
 } from 'shell';
+import { findAgent } from '../../ui/agent';
 import { pools, userInfo } from '../../ui/balances/figures';
 import { findRules } from '../../ui/texts/rules';
 import { type Needed, needed } from '../../ui/waiting/needed';
@@ -30,7 +27,7 @@ import {
   tokensIn,
 } from './figures';
 import { layoutOf } from './layout';
-import type { AgentRecord, Fans, FansGoal, Permission, Ranked, StoredAgent } from './records';
+import type { Fans, FansGoal, Permission, Ranked } from './records';
 import { matters, rightsOf } from './rights';
 import { isMerchant, toolsOf } from './tools';
 
@@ -101,43 +98,7 @@ export function getUserTop(wanted = period.value): Promise<void> | undefined {
 }
 
 /** The member as an agent, in the agents' mall; null for those who are none. */
-export const agent = needed(async () => {
-  const { user_id } = account();
-  const record = await askRecord<AgentRecord>('phone/agent/order/find_operat_grade', { user_id }).catch(
-    async (reason) => {
-      // The mall may also refuse whoever is no agent.
-      if (!(reason instanceof Refusal) || !reason.status || isOldSession(reason)) throw reason;
-      await tell(reason);
-      return null;
-    },
-  );
-  keepAgent(record);
-  return record?.operatGrade ? record : null;
-});
-
-function keepAgent(record: AgentRecord | null): void {
-  const grade = record?.operatGrade;
-  if (!record || !grade) return stored.remove('is_retail_store', 'agentData');
-  const is_retail_store = Number(grade.is_retail_store);
-  stored.set('is_retail_store', String(is_retail_store));
-  if (is_retail_store !== 1) return stored.remove('agentData');
-  const fields: (keyof AgentRecord)[] = [
-    'agent_admin',
-    'agent_detailed_address',
-    'agent_log',
-    'agent_name',
-    'agent_phone',
-    'city',
-    'city_code',
-    'id',
-    'province',
-    'province_code',
-    'region',
-    'region_code',
-  ];
-  const kept = fields.map((name) => [name, record[name]]);
-  stored.set('agentData', { ...Object.fromEntries(kept), is_retail_store } as StoredAgent);
-}
+export const agent = needed(findAgent);
 
 /** Orders that an agent's own customers have placed, by their state: to be confirmed, to be sent, on their way. */
 export const customersCounts = needed(async (): Promise<Counts> => {
