@@ -269,16 +269,13 @@ test('cash is set aside for goods with the right password, and goods are paid fr
 test('who scans the code of a store is asked to pay that store', async () => {
   const keeper = await shop.visit('browser', 'receiptCode.html');
   await submitLogin(keeper, { account: shop.member(4).user_account });
-  await keeper.waitForSelector('text=您还没有可以收款的店铺');
   const store = [...shop.mall.mall.merchants.values()].flatMap(({ store }) => store ?? [])[0];
   assert(store);
-  // The member centre of the agents' mall leaves it there.
-  await keeper.evaluate((id) => localStorage.setItem('agentData', JSON.stringify({ id })), store.id);
-  await keeper.reload();
   const code = await keeper.getAttribute('.receipt-code img', 'src');
   const link = Buffer.from(/codes\/(.+)\.svg/.exec(code ?? '')?.[1] ?? '', 'base64url').toString();
 
-  const customer = await shop.newVisitor('browser', 'member');
+  const customer = await shop.visit('browser', 'receiptCode.html', 'member');
+  await customer.waitForSelector('text=您还没有可以收款的店铺');
   await customer.goto(link);
   await customer.waitForSelector(`text=${store.agentName}`);
 
