@@ -24,6 +24,7 @@ const steps: Step[] = [
   { name: 'Take part of order', path: 'take-market-order', fields: { step: 'part' } },
   { name: 'Take whole order', path: 'take-market-order' },
   { name: 'Send options', path: 'send-options' },
+  { name: 'Give prize draw', path: 'grant-draw' },
 ];
 
 /** What came of the last step. */

@@ -52,6 +52,7 @@ const walks = [
   ['index.html', 'button:has-text("杭州")', 'text=上海'],
   ['wallet.html?type=amount', '.movement', '.line-details'],
   ['exchange.html', 'text=查看规则', '.rule'],
+  ['rotaryDraw.html', 'text=开始博饼', '.dice-result'],
   ['pubIndex.html?p=perBonus', 'td button', '.subord'],
 ];
 

@@ -3,6 +3,7 @@ import { after, afterEach } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import { type Browser, type Frame, type Page, chromium as playwright } from 'playwright-core';
 import { agentAccounts } from '../mall/data/agents';
+import { draws } from '../mall/data/prizes';
 import type { Member } from '../mall/mall';
 import { type Running, startMall } from '../mall/server';
 import { visit } from '../mall/visit';
@@ -115,6 +116,8 @@ const accountOf = (visitor: Exclude<Visitor, 'guest'>) =>
 /** A shop for all journeys of a test file. Its visitors leave after each of them. */
 export async function openSharedShop(options?: Parameters<typeof openShop>[0]): Promise<Shop> {
   const shop = await openShop(options);
+  // Else the prize draw comes up over whatever a journey does after a payment.
+  draws(shop.mall.mall).activities = [];
   after(shop.close);
   afterEach(() => Promise.all(shop.browser.contexts().map((context) => context.close())));
   return shop;

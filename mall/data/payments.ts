@@ -2,6 +2,7 @@ import { shared, totalInOtherWay } from '../../src/checkout/pricing';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
 import { cents, friendsFirst, markPaid, orderNumbered, type PlacedOrder } from './orders';
+import { grantChance } from './prizes';
 import { discountOf, wayPrices } from './ways';
 
 /** The codes of the payment ways. */
@@ -47,6 +48,7 @@ export function book(mall: Mall, orders: PlacedOrder[], way: number, payer?: Mem
     const lines = lineAmountsIn(mall, order, way, total_amount);
     markPaid(order, way, payer);
     order.total_amount = total_amount;
+    grantChance(mall.members.get(order.user_id), total_amount);
     for (const [place, line] of order.product_list.entries()) line.product_actual_money = lines[place] ?? 0;
   }
 }

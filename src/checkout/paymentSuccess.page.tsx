@@ -23,6 +23,7 @@ import { GoodsCard } from '../ui/goods/goods-card';
 import { arePaid, toOrders } from '../ui/payment/orders';
 import { Missing, needed } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
+import { DrawPopUp, offerDraw } from './draw-pop-up';
 
 /** The orders whose payment has begun last. */
 const numbers = stored.list('payingOrders') ?? [];
@@ -74,8 +75,8 @@ async function check(): Promise<void> {
     else await new Promise((resolve) => setTimeout(resolve, pause));
   }
   isChecking = false;
-  // Balance and red packets are others now.
-  if (payment.value === 'paid') getUserInfo().catch(unlessSilent);
+  // Balance and red packets are others now, and the order may have brought him a chance to draw.
+  if (payment.value === 'paid') getUserInfo().then(offerDraw).catch(unlessSilent);
 }
 
 async function stateOf() {
@@ -132,6 +133,7 @@ function PaymentResult() {
       )}
       <h2 class="may-like">您可能喜欢</h2>
       <Recommended />
+      <DrawPopUp />
     </>
   );
 }

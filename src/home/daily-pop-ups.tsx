@@ -1,8 +1,8 @@
 import './daily-pop-ups.css';
 import { signal } from '@preact/signals';
 import { askList, getUserInfo, goTo, invitesToSignIn, offer, pop_init, stored, unlessSilent } from 'shell';
-import { campaignDay, signInReward, streakOf } from '../promotions/sign-in';
 import { rebate } from '../ui/balances/rebate';
+import { campaignDay, signInReward, streakOf } from '../ui/daily-sign-in';
 import { dayKey, isToday, markToday } from '../ui/today';
 import { openCampaign } from './sign-in-campaign';
 

@@ -20,6 +20,7 @@ import {
   unlessSilent,
 } from 'shell';
 import { startOrderTicker } from '../ui/goods/order-ticker';
+import { BackTop } from '../ui/lists/back-top';
 import { remembered } from '../ui/lists/place';
 import { TabPager } from '../ui/lists/tab-pager';
 import { moves } from '../ui/moves';
@@ -126,9 +127,7 @@ function Home() {
             <Awaited of={columns} name="首页" outline="modules" />
           )}
         </main>
-        {list?.[tabIndex.value]?.isDeep.value && (
-          <button type="button" class="back-top" aria-label="回到顶部" onClick={backTop} />
-        )}
+        {list?.[tabIndex.value]?.isDeep.value && <BackTop backTop={backTop} />}
       </div>
       <CityPicker />
     </>

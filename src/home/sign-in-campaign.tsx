@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { ask, goTo, pop_init, type SignPanel, stored } from 'shell';
-import { campaignNews } from '../promotions/sign-in';
 import { rebate } from '../ui/balances/rebate';
+import { campaignNews } from '../ui/daily-sign-in';
 import { sendOnce } from '../ui/outcome';
 import { dayKey } from '../ui/today';
 

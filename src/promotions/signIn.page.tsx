@@ -18,12 +18,12 @@ import {
   type UserRecord,
   whenShown,
 } from 'shell';
+import { firstShown, monthCycle, signInReward, streakOf } from '../ui/daily-sign-in';
 import { PullDown } from '../ui/lists/pull-down';
 import { pageModules } from '../ui/modules/page-modules';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { Awaited, needed } from '../ui/waiting/needed';
-import { firstShown, monthCycle, signInReward, streakOf } from './sign-in';
 
 /** What the operator has arranged below the card. */
 const modules = pageModules(2);

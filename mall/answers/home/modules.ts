@@ -14,7 +14,7 @@ export const answers: Answers = {
   },
 
   'common/find_column_personal': ({ mall, params }) => ({
-    list: arrangements(mall).pages.get(Number(params.type)) ?? [],
+    list: arrangements(mall).pages.get(Number(params.type ?? 1)) ?? [],
   }),
 
   /** Those of the products asked for that are for sale, in the order of the catalogue. */

@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { signInReward } from '../../../src/promotions/sign-in';
+import { signInReward } from '../../../src/ui/daily-sign-in';
 import { type Answers, type Question, refuse } from '../../answer';
 import { moveBalance } from '../../data/ledger';
 import { type Mall, type Member, partOf } from '../../mall';

@@ -11,7 +11,7 @@ import {
   to_bindUser,
   toast,
 } from 'shell';
-import { streakOf } from '../../promotions/sign-in';
+import { streakOf } from '../../ui/daily-sign-in';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { HeadPicture } from '../../ui/pictures/head-picture';
 import { shownText } from '../../ui/texts/kept-text';

@@ -22,6 +22,8 @@ export interface UserRecord {
   option_stock: number;
   option_bonus: number;
   goods_balance: number;
+  /** His chances in the prize draws. */
+  prizes_number?: number;
   /** Sent with a sign-in only. */
   token?: string;
 }

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { get_datetime } from '../shell/values/dates';
-import { firstShown, monthCycle, signInReward, streakOf } from './sign-in';
+import { firstShown, monthCycle, signInReward, streakOf } from './daily-sign-in';
 
 const dayOf = (instant: number) => get_datetime(instant, '.').date1;
 

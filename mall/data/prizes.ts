@@ -1,0 +1,72 @@
+import { consolation, type Prize, type WonPrize } from '../../src/promotions/prizes';
+import { refuse } from '../answer';
+import { type Mall, type Member, partOf } from '../mall';
+import { moveBalance, type Purse } from './ledger';
+
+interface KeptPrize extends Prize, WonPrize {
+  prize_grade: string;
+  /** How many of a hundred draws bring it. */
+  share: number;
+  /** What the member gets at once. All else is sent to him. */
+  gives?: [purse: Purse, amount: number];
+}
+
+const rows: [name: string, grade: string, share: number, gives?: KeptPrize['gives']][] = [
+  ['手工月饼', '一秀', 30],
+  ['10元红包', '二举', 25, ['user_integral', 10]],
+  ['秦岭土蜂蜜', '四进', 10],
+  ['羊毛围巾', '三红', 7],
+  ['紫砂茶壶', '对堂', 4],
+  ['100期权', '状元', 3, ['option_stock', 100]],
+  ['智能手机', '状元王中王', 1],
+  [consolation.prize_name, '加油哦', 20],
+];
+
+export const prizes: KeptPrize[] = rows.map(([prize_name, prize_grade, share, gives], prize_sort) => ({
+  prizes_id: prize_name === consolation.prize_name ? consolation.prizes_id : 11 + prize_sort,
+  ...{ prize_sort, prize_name, prize_grade, share, gives },
+}));
+
+const day = 86_400_000;
+
+export const draws = partOf(() => ({
+  /** The activity that runs at present; none of them, where the operator has none. */
+  activities: [{ id: 12, startTime: Date.now() - 5 * day, endTime: Date.now() + 30 * day }],
+  /** What the next draws bring, by `prize_sort`. Without any it is chance. */
+  coming: [] as number[],
+  records: [] as (WonPrize & { user_id: number; activityId: number; create_time: number })[],
+}));
+
+/** These can always be drawn in: an earlier one, and the one that draws mean which name none. */
+const alwaysOpen = [3, 0];
+
+/** An order of so much, in yuan, brings a chance. */
+const forChance = 200;
+
+export function grantChance(buyer: Member | undefined, paid: number): void {
+  if (buyer && paid >= forChance) buyer.prizes_number += 1;
+}
+
+/** Uses up one of the member's chances, and gives him what he has won. */
+export function draw(mall: Mall, member: Member, activityId: number): Prize {
+  const { activities, coming, records } = draws(mall);
+  if (!alwaysOpen.includes(activityId)) {
+    const { startTime, endTime } = activities.find(({ id }) => id === activityId) ?? refuse('抽奖活动不存在');
+    if (Date.now() < startTime) refuse('抽奖活动还未开始');
+    if (Date.now() > endTime) refuse('抽奖活动已经结束');
+  }
+  if (member.prizes_number < 1) refuse('您没有抽奖次数');
+  const { prizes_id, prize_sort, prize_name, gives } = prizes[coming.shift() ?? byChance()] as KeptPrize;
+  member.prizes_number -= 1;
+  records.push({ user_id: member.id, activityId, prizes_id, prize_name, create_time: Date.now() });
+  if (gives) moveBalance(member, ...gives, 101);
+  return { prize_sort, prize_name };
+}
+
+function byChance(): number {
+  let left = Math.random() * prizes.reduce((sum, { share }) => sum + share, 0);
+  return prizes.findIndex(({ share }) => {
+    left -= share;
+    return left < 0;
+  });
+}

@@ -1,0 +1,1 @@
+export { DiceGame, DiceResult } from '../ui/dice/dice-game';

@@ -1,0 +1,198 @@
+import './round-back.css';
+import { effect, signal } from '@preact/signals';
+import {
+  $_GET,
+  assetFolder,
+  back,
+  goTo,
+  library,
+  Nothing,
+  offerWeChatShare,
+  packDomain,
+  phoneUser,
+  ready,
+  replaceable,
+  setWeChatShare,
+  show,
+  whenShown,
+  withReferee,
+} from 'shell';
+import type { MoonCake, Thrown } from '../ui/dice/moon-cake';
+import { BackTop } from '../ui/lists/back-top';
+import { PullDown } from '../ui/lists/pull-down';
+import { pageModules } from '../ui/modules/page-modules';
+import { Awaited, askForMissing, Missing, needed } from '../ui/waiting/needed';
+import { cakes, pictureOf } from './cakes';
+import { currentActivity, prizeDraw } from './draw';
+import { getShoppingAddress, PrizeAddress } from './prize-address';
+import { isRealPrize, type Prize, wonText } from './prizes';
+
+const dice = needed(() => library<typeof import('../libraries/dice')>('dice'));
+let game: MoonCake | undefined;
+const result = signal<(Prize & { thrown: Thrown }) | null>(null);
+
+const { offer, chances, won, rotateDraw, refresh } = prizeDraw({
+  findActivity: currentActivity,
+  timeLabel: '抽奖时间',
+  signsIn: true,
+  async play(prize) {
+    const thrown = await game?.cakeBegin(prize.prize_sort);
+    if (thrown) result.value = { ...prize, thrown };
+  },
+  lead: { name: '查看奖品', follow: () => document.querySelector('.won-prizes')?.scrollIntoView() },
+});
+
+/** What the operator has arranged below. */
+const modules = pageModules(1);
+
+/** Who has come by a link that was shared has nothing behind him. */
+const isback = () => ($_GET.share === '1' ? goTo('index', 'replace') : back());
+
+replaceable.setWeChatShare = () => {
+  const message = () => ({
+    title: '中秋博饼，博状元，赢大奖',
+    desc: '喜迎中秋欢度国庆，Lumvia回馈博饼送好礼',
+    imgUrl: `${packDomain}assets/moon-cake.jpg`,
+    link: withReferee(`${packDomain}rotaryDraw.html?share=1`),
+  });
+  offerWeChatShare(message, () => undefined);
+};
+
+ready(() => {
+  show(<DrawPage />);
+  offer.ask();
+  chances.ask();
+  won.ask();
+  getShoppingAddress();
+  modules.ask();
+  whenShown(refresh);
+  effect(() => {
+    // Nobody waits for the dice where there is nothing to win.
+    if (offer.answer.value?.activity) dice.ask();
+  });
+  effect(() => {
+    // What he shares is his own from when he has signed in.
+    if (phoneUser.value?.user_account) setWeChatShare();
+  });
+});
+
+const scrolled = signal(0);
+let box: HTMLElement | undefined;
+
+const DrawPage = () => (
+  <div class="still-screen draw-page">
+    <button type="button" class="round-back" aria-label="返回" onClick={isback} />
+    <PullDown
+      refresh={() => Promise.all([offer.ask(), refresh(), askForMissing()])}
+      scroller={(element) => {
+        box = element;
+      }}
+      onScroll={(top) => {
+        scrolled.value = top;
+      }}
+    >
+      <main>
+        <Draw />
+        <modules.View />
+      </main>
+    </PullDown>
+    {scrolled.value > 2000 && <BackTop backTop={() => box?.scrollTo({ top: 0, behavior: 'smooth' })} />}
+    <Result />
+  </div>
+);
+
+function Draw() {
+  const found = offer.answer.value;
+  if (!found) return <Awaited of={offer} name="抽奖活动" />;
+  if (!found.activity) return <Nothing picture="hourglass-done">现在没有抽奖活动</Nothing>;
+  return (
+    <>
+      <div class="scene">
+        <header>
+          <div class="moon" aria-hidden="true">
+            <img src={`${assetFolder}icons/rabbit.svg`} alt="" />
+            <img src={`${assetFolder}icons/moon-cake.svg`} alt="" />
+          </div>
+          <h1>中秋博饼</h1>
+          <p>博状元，赢大奖</p>
+        </header>
+        <section class="notice">
+          <b>【 Lumvia回馈抽奖送好礼 】</b>
+          9月21日至10月8日购物，即得博饼次数：
+          <br />
+          小礼包2次，大礼包10次，单笔现金满200元1次。
+        </section>
+        <Dice />
+      </div>
+      <div class="cards">
+        <section class="card won-prizes">
+          <h2>我的奖品</h2>
+          <Won />
+        </section>
+        <PrizeAddress />
+        <Prizes prizes={found.prizes} />
+      </div>
+    </>
+  );
+}
+
+function Dice() {
+  const play = dice.answer.value;
+  if (!play) return <div class="dice-waiting">{dice.isMissing.value && <Missing of={dice} />}</div>;
+  return (
+    <play.DiceGame
+      ready={(made) => {
+        game = made;
+      }}
+      isBusy={rotateDraw.isBusy.value}
+      rotateDraw={rotateDraw}
+    >
+      剩余博饼次数：<b>{chances.answer.value ?? '--'}</b>次
+    </play.DiceGame>
+  );
+}
+
+function Won() {
+  const list = won.answer.value;
+  if (!list && won.isMissing.value) return <Missing of={won} />;
+  return <p>{wonText((list ?? []).filter(isRealPrize)) || '您还没有中奖物品哦！'}</p>;
+}
+
+/** The best one stands first. What nobody wants to win is left out. */
+const Prizes = ({ prizes }: { prizes: Prize[] }) => (
+  <section class="card all-prizes">
+    <h2>活动奖品</h2>
+    <ul>
+      {cakes
+        .map(({ hand, picture }, place) => {
+          const prize = prizes.find(({ prize_sort }) => Number(prize_sort) === place);
+          return (
+            prize && (
+              <li key={place}>
+                <img src={`${assetFolder}icons/${picture}.svg`} alt="" />
+                <b>{hand}</b>
+                <span>{prize.prize_name}</span>
+              </li>
+            )
+          );
+        })
+        .reverse()}
+    </ul>
+  </section>
+);
+
+function Result() {
+  const play = dice.answer.value;
+  if (!play || !result.value) return null;
+  const { thrown, prize_name, prize_sort } = result.value;
+  return (
+    <play.DiceResult
+      thrown={thrown}
+      prize_name={prize_name}
+      picture={pictureOf(prize_sort)}
+      close={() => {
+        result.value = null;
+      }}
+    />
+  );
+}
