@@ -222,8 +222,8 @@ const pages: Record<string, Row> = {
   vipList: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   wallet: { outline: 'rows' },
   walletGroup: { outline: 'rows' },
-  websocket: { style: 'service', notLoginPage: true },
-  websocketList: { notLoginPage: true },
+  websocket: { outline: 'rows', style: 'service' },
+  websocketList: { outline: 'rows' },
   withdrawal: { outline: 'form' },
   wx: { cache: 'version', notLoginPage: true },
 };

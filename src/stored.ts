@@ -154,6 +154,11 @@ export interface Kept {
   tTab: string;
   /** The deal that he has agreed to there, until it is done. */
   marketDeal: AgreedDeal;
+  /** The conversation that he opens next as a shop's service: who talks to the shop, and the shop. */
+  socketUser: ChatMember;
+  socketMerchant: ChatShop;
+  /** "1": he has read messages since the service's list was drawn. */
+  update_websocket: string;
   /** "1": his centre shows his balances, "0": it masks them. */
   seeKey: string;
 }
@@ -209,6 +214,15 @@ export interface Unsent {
   texts: Record<string, unknown>;
 }
 
+export type ChatMember = Pick<PhoneUser, 'user_id' | 'user_account' | 'user_name' | 'user_head'>;
+
+export interface ChatShop {
+  merchant_id: number;
+  merchant_account: string;
+  merchant_name: string;
+  merchant_logo: string;
+}
+
 /** What one tab of a browser, or one web view of the app, keeps for itself. Here, too, most is its member's. */
 export interface Passing {
   recordsOf: string;
@@ -229,13 +243,8 @@ export interface Passing {
   footerData: TabColumn[];
   homeColumns: HomeColumn[];
   /** Who talks to the shop, with whom, and about which product. */
-  socketUser: Pick<PhoneUser, 'user_id' | 'user_account' | 'user_name' | 'user_head'>;
-  socketMerchant: {
-    merchant_id: number;
-    merchant_account: string;
-    merchant_name: string;
-    merchant_logo: string;
-  };
+  socketUser: ChatMember;
+  socketMerchant: ChatShop;
   socketGoodDetails: Product;
 }
 

@@ -47,10 +47,10 @@ type Row = [liveId: number, cover: string, title: string, from: number, to: numb
 
 export function createBroadcasts(files: string, now: number, anchors: Anchor[]): Broadcast[] {
   const rows: Row[] = [
-    [1, 'honey-pot', '秦岭山货，现摇现装', -2 * hour, 24 * 365 * hour, [10205, 10201, 10202, 10203]],
-    [2, 'teapot', '一把壶的功夫', -hour / 2, 6 * hour, [10402, 10411, 10701, 10501]],
-    [1, 'chestnut', '新栗子开园', 26 * hour, 28 * hour, [10201, 10205]],
-    [2, 'bouquet', '春天的第一束花', -50 * hour, -48 * hour, [10801, 10101, 10205]],
+    [1, 'honey-pot', '秦岭山货，现摇现装', -2 * hour, 24 * 365 * hour, [10205, 10111, 10206, 10115]],
+    [2, 'cooking', '一口好锅，一桌好菜', -hour / 2, 6 * hour, [10705, 10706, 10707, 10212]],
+    [1, 'chestnut', '新栗子开园', 26 * hour, 28 * hour, [10206, 10207]],
+    [2, 'bouquet', '春天的第一束花', -50 * hour, -48 * hour, [10703, 10704, 10701]],
   ];
   return rows.map(([liveId, cover, title, from, to, products], place) => {
     const anchor = anchors.find(({ id }) => id === liveId);

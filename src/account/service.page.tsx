@@ -1,5 +1,4 @@
 import { signal } from '@preact/signals';
-import { useLayoutEffect, useRef } from 'preact/hooks';
 import {
   asList,
   get_datetime,
@@ -7,22 +6,20 @@ import {
   phoneUser,
   ready,
   send,
-  serviceWeChat,
   set_header,
   show,
   stored,
   toast,
   whenShown,
 } from 'shell';
-import { Form } from '../ui/forms/form';
-import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
-import { copyText } from '../ui/texts/copy-text';
+import { Conversation } from '../ui/texts/conversation';
 import { shownText } from '../ui/texts/kept-text';
 import { Markup } from '../ui/texts/markup';
-import { Said } from '../ui/texts/talk';
+import { Said, Say } from '../ui/texts/talk';
+import { WeChatHint } from '../ui/texts/we-chat-hint';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { conversation, type Question } from './questions';
 
@@ -67,61 +64,32 @@ const ask = oneAtATime(async () => {
 const timesAsked = (text: string) =>
   questions.answer.value?.filter(({ content }) => content === text).length ?? 0;
 
-async function copyWeChat(): Promise<void> {
-  toast((await copyText(serviceWeChat)) ? '微信号复制成功!' : '浏览器不支持自动复制', 1500);
-}
-
 function Service() {
   const asked = questions.answer.value;
   if (!asked) return <Awaited of={questions} />;
   return (
     <main class="still-screen service">
-      <Conversation asked={asked} />
-      <Form class="say" submit={ask}>
-        <TextField text={text} label="您的问题" placeholder="请输入您遇到的问题，我们将尽快回复!" />
-        <button type="submit" class="button" disabled={ask.isBusy.value}>
-          发送
-        </button>
-      </Form>
-    </main>
-  );
-}
-
-function Conversation({ asked }: { asked: ReturnType<typeof conversation> }) {
-  const box = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    const { current: list } = box;
-    if (!list) return;
-    // Answers are markup, which takes a moment to be there.
-    const toEnd = () => {
-      list.scrollTop = list.scrollHeight;
-    };
-    const growth = new ResizeObserver(toEnd);
-    if (list.firstElementChild) growth.observe(list.firstElementChild);
-    return () => growth.disconnect();
-  }, []);
-  return (
-    <div class="conversation" ref={box}>
-      <ul class="talk">
-        {asked.map(({ content, answer, create_time, hasTime }) => (
-          <li key={create_time + content}>
-            {hasTime && <time>{get_datetime(create_time, '/').date7}</time>}
-            <Said by={shownText(phoneUser.value?.user_name)} face={phoneUser.value?.user_head} isOwn>
-              <p class="said">{content}</p>
-            </Said>
-            {answer && (
-              <Said by="客服" face={mallDetail.value?.logo}>
-                <Markup html={answer} class="said" />
+      <Conversation newest={asked.length} isOwn>
+        <ul class="talk">
+          {asked.map(({ content, answer, create_time, hasTime }) => (
+            <li key={create_time + content}>
+              {hasTime && <time>{get_datetime(create_time, '/').date7}</time>}
+              <Said by={shownText(phoneUser.value?.user_name)} face={phoneUser.value?.user_head} isOwn>
+                <p class="said">{content}</p>
               </Said>
-            )}
+              {answer && (
+                <Said by="客服" face={mallDetail.value?.logo}>
+                  <Markup html={answer} class="said" />
+                </Said>
+              )}
+            </li>
+          ))}
+          <li>
+            <WeChatHint />
           </li>
-        ))}
-        <li>
-          <button type="button" class="hint" title="点击复制" onClick={copyWeChat}>
-            如果客服没有及时回复, 可以加微信: <b>{serviceWeChat}</b>咨询哦
-          </button>
-        </li>
-      </ul>
-    </div>
+        </ul>
+      </Conversation>
+      <Say text={text} label="您的问题" submit={ask} isBusy={ask.isBusy.value} />
+    </main>
   );
 }

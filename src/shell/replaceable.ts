@@ -7,6 +7,7 @@ import type { TabColumn, UserRecord } from './server/records';
  */
 export interface Replaceable {
   back(): void;
+  toLogin(): void;
   getUserInfo(): Promise<UserRecord>;
   set_header(
     page: string,

@@ -1,4 +1,4 @@
-import { type ReadonlySignal, signal } from '@preact/signals';
+import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
 import { getUserInfo, isOldSession, ownSession, randomString } from 'shell';
 
 /** Each message carries a mark, by which the mall passes it on once, however often it arrives. */
@@ -15,7 +15,7 @@ interface Line<Frame> {
 export interface Socket<Message> {
   isOpen: ReadonlySignal<boolean>;
   /** What the mall has not returned yet, the earliest first. It goes out by itself once there is a connection. */
-  waiting: ReadonlySignal<Marked<Message>[]>;
+  waiting: Signal<Marked<Message>[]>;
   send(message: Message): Marked<Message>;
   close(): void;
 }

@@ -124,7 +124,8 @@ export const sockets: Sockets = {
 
 /** How long a shop takes to answer by itself, in ms. */
 const thinking = 1500;
-const phrases = ['在的，您请说', '好的，这就帮您看看', '可以的，今天下单明天发出', '收到，稍后给您准信'];
+const inStock = '您好，这款有现货，今天下单明天发出';
+const phrases = ['在的，您请说', '好的，这就帮您看看', '可以的', '收到，稍后给您准信'];
 
 /** A shop answers by itself while nobody of its staff is there. */
 function answerLater(mall: Mall, service: string, shopper: string, question: string): void {
@@ -133,9 +134,8 @@ function answerLater(mall: Mall, service: string, shopper: string, question: str
   if (isStaffed()) return;
   setTimeout(() => {
     if (isStaffed()) return;
-    const asked = /"(.+)"/.exec(question)?.[1];
     const said = between(mall, service, shopper).length;
-    const text = asked ? `您好，${asked}有现货，今天下单明天发出` : (phrases[said % phrases.length] ?? '');
+    const text = question.startsWith('我想咨询产品') ? inStock : (phrases[said % phrases.length] ?? '');
     const mark = randomUUID();
     for (const message of between(mall, service, shopper)) if (message.to === service) message.isRead = true;
     keep(mall, { from: service, to: shopper, text, mark });

@@ -1,6 +1,7 @@
 import './chat.css';
 import { signal } from '@preact/signals';
-import { $_GET, asMember, drawLayer, passing, phoneUser, toast } from 'shell';
+import { $_GET, asMember, drawLayer, noSession, passing, phoneUser, toast } from 'shell';
+import { serveInnerPage } from '../../ui/outer-page';
 import { Cover } from '../../ui/over/cover';
 import type { Merchant, Product } from '../records';
 
@@ -53,6 +54,12 @@ function close(): void {
     address.value = '';
   }, patience);
 }
+
+serveInnerPage(() => document.querySelector<HTMLIFrameElement>('.chat-panel iframe'), {
+  back: close,
+  // The session has ended. Who is back finds the conversation open.
+  toLogin: () => asMember({ name: 'openChat' }, () => Promise.reject(noSession())),
+});
 
 function ChatPanel({ shop }: { shop: string }) {
   return (

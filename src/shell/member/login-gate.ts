@@ -1,6 +1,7 @@
 import { ownRow, pageAddress } from '../addresses/page-address';
 import { $_GET, isApp } from '../environment';
 import { depart, isAfresh } from '../navigation/shown';
+import { replaceable } from '../replaceable';
 import { isDetourOver, isForm, openForm } from './detour';
 import { phoneUser } from './session';
 import { app_wxlogin, signsInByWeChat } from './wechat-sign-in';
@@ -30,7 +31,9 @@ const standsForHome = !isApp() && ownRow.tab && (phoneUser.value || !isAfresh);
  * Sends a guest to sign in; he comes back here with the query that he came with. A page that needs a member is not his
  * to see, so that back does not lead to it.
  */
-export function toLogin(): void {
+export const toLogin = () => replaceable.toLogin();
+
+replaceable.toLogin = () => {
   if (isForm) return;
   const how = isClosed() && !standsForHome ? 'replace' : undefined;
   depart();
@@ -38,7 +41,7 @@ export function toLogin(): void {
     if (signsInByWeChat()) app_wxlogin(how).catch(() => openLoginPage(how));
     else openLoginPage(how);
   });
-}
+};
 
 function openLoginPage(how?: 'replace'): void {
   const { user_referee } = $_GET;

@@ -25,7 +25,7 @@ export function keepUnsent(
     of = '',
   }: { secret?: Fields; files?: Record<string, Files>; of?: string | number } = {},
 ): void {
-  const page = pageAddress().replace(/([?&])user_referee=[^&]*&?/, '$1');
+  const page = pageAddress().replace(/([?&])(?:user_referee|timer)=[^&]*&?/g, '$1');
   const key: Key = `unsent_${page} ${of}`;
   keepOn(stored, key, fields);
   keepOn(passing, key, secret);
