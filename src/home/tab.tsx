@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { isApp, Nothing, paySourceMall, set_footer } from 'shell';
 import { OrderTicker } from '../ui/goods/order-ticker';
 import { PullDown } from '../ui/lists/pull-down';
+import { whenNear } from '../ui/near';
 import { askForMissing } from '../ui/waiting/needed';
 import { type ColumnModules, columnModules } from './column-modules';
 import { signIn } from './daily-pop-ups';
@@ -85,18 +86,7 @@ function BelowModules({ modules, feed }: { modules: ColumnModules; feed: Feed | 
 function NextModules({ of }: { of: ColumnModules }) {
   const foot = useRef<HTMLParagraphElement>(null);
   useEffect(() => {
-    if (!foot.current) return;
-    const root = foot.current.closest('.pull-down');
-    const follow = ([seen]: IntersectionObserverEntry[]) => {
-      if (!seen?.isIntersecting) return;
-      of.more();
-      // It reports changes only. Asked anew it says whether the next batch is in sight as well.
-      watch.unobserve(seen.target);
-      watch.observe(seen.target);
-    };
-    const watch = new IntersectionObserver(follow, { root, rootMargin: '600px' });
-    watch.observe(foot.current);
-    return () => watch.disconnect();
+    if (foot.current) return whenNear(foot.current, 600, of.more);
   }, [of]);
   return (
     <p class="tab-end" ref={foot}>

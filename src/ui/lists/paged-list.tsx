@@ -14,6 +14,7 @@ import {
   unlessSilent,
   wordsOf,
 } from 'shell';
+import { whenNear } from '../near';
 import { Outlines } from '../waiting/outlines';
 import { keepPlace, leavePlace, rowAt } from './place';
 
@@ -203,15 +204,9 @@ export function PagedList<T>({
     };
   }, [of]);
 
-  // A new observer reports at once whether the foot is still in sight, so a short page brings the next one.
+  // Asked anew it says at once whether the foot is still in sight, so a short page brings the next one.
   useEffect(() => {
-    if (!foot.current || phase !== 'ready') return;
-    const watch = new IntersectionObserver(([seen]) => seen?.isIntersecting && of.next(), {
-      root: foot.current.closest('.pull-down'),
-      rootMargin: '800px',
-    });
-    watch.observe(foot.current);
-    return () => watch.disconnect();
+    if (foot.current && phase === 'ready') return whenNear(foot.current, 800, of.next);
   }, [rows.length, phase]);
 
   const retry = <Retry again={of.next} />;

@@ -3,6 +3,7 @@ import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { library, mapTiles, Retry } from 'shell';
 import type { MapPlace, PageMap as ShownMap } from '../../platform/map';
+import { whenNear } from '../near';
 
 /** A map with a mark on one place. Its script is loaded when the map comes near the screen. */
 export function PageMap({ lng, lat, label }: MapPlace & { label: string }) {
@@ -23,17 +24,12 @@ export function PageMap({ lng, lat, label }: MapPlace & { label: string }) {
         hasFailed.value = true;
       }
     };
-    const watch = new IntersectionObserver(
-      ([seen]) => {
-        if (!seen?.isIntersecting) return;
-        watch.disconnect();
-        draw();
-      },
-      { rootMargin: '400px' },
-    );
-    watch.observe(element);
+    const stop = whenNear(element, 400, () => {
+      stop();
+      draw();
+    });
     return () => {
-      watch.disconnect();
+      stop();
       shown?.remove();
     };
   }, [lng, lat, tries.value]);
