@@ -61,6 +61,9 @@ export interface Shop {
  */
 const delay = Number(process.env.SLOW ?? 0);
 
+/** How many times slower than this machine the visitors' phones are: `BUSY=6 npm test test/home.test.ts`. */
+const busy = Number(process.env.BUSY ?? 1);
+
 /** How long a visitor waits for what has to come, in ms. A very busy machine needs a good part of it. */
 const patience = 60_000;
 
@@ -86,6 +89,7 @@ export async function openShop({ hostile = false, edition = 1 } = {}): Promise<S
     // The tests' own compiler names functions with this helper, also those that run in the page.
     await context.addInitScript('globalThis.__name = (named) => named');
     await context.addInitScript(rememberVisitor, { origin, records });
+    if (busy > 1) context.on('page', slowDown);
     return context.newPage();
   };
   return {
@@ -112,6 +116,11 @@ export async function openShop({ hostile = false, edition = 1 } = {}): Promise<S
 
 const accountOf = (visitor: Exclude<Visitor, 'guest'>) =>
   visitor === 'member' ? member : { account: agentAccounts[visitor], password };
+
+async function slowDown(page: Page): Promise<void> {
+  const tools = await page.context().newCDPSession(page);
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: busy });
+}
 
 /** A shop for all journeys of a test file. Its visitors leave after each of them. */
 export async function openSharedShop(options?: Parameters<typeof openShop>[0]): Promise<Shop> {
