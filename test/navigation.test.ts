@@ -72,6 +72,17 @@ test('in the app, back shows the places that one came from, however many there w
   await until('nothing lies before a page of the tab bar', async () => (await views()) === 0);
 });
 
+test('in the app, back leads once to a list that has taken the place of what was chosen on it', async () => {
+  const phone = await shop.visit('app', 'index.html', 'member');
+  await open(await arriveAt(phone, 'index.html'), 'pubIndex?p=vipList');
+  await open(await arriveAt(phone, 'pubIndex.html?p=vipList'), 'pubIndex?p=vipGood&id=3');
+  const card = await arriveAt(phone, 'pubIndex.html?p=vipGood&id=3');
+  await card.evaluate(() => Shell.goTo('pubIndex?p=vipList', 'replace')).catch(unlessLeft);
+  await arriveAt(phone, 'pubIndex.html?p=vipList');
+  await pressBack(phone);
+  await arriveAt(phone, 'index.html');
+});
+
 for (const setting of ['browser', 'wechat'] as const) {
   test(`behind the login page lies home, when the member's own pages have closed (${setting})`, async () => {
     const page = await shop.visit(setting, 'index.html', 'member');

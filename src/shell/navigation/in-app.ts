@@ -1,5 +1,5 @@
 import type { Runtime, WebView } from '../../platform/runtime';
-import { type PageAddress, viewKey, writePage } from '../addresses/addresses';
+import { type PageAddress, readPage, viewKey, writePage } from '../addresses/addresses';
 import { openPage, ownRow, packageFolder, pageKey } from '../addresses/page-address';
 import { rowOf, tabs } from '../addresses/page-table';
 import { isClosed } from '../member/login-gate';
@@ -27,7 +27,7 @@ export async function openInApp(runtime: Runtime, page: PageAddress, how?: 'repl
   const isFromTab = isBeginning(runtime);
   const isToTab = tab && !page.query && (how || isFromTab);
   if (isToTab || page.key === 'index') await showTab(runtime, page);
-  else if (how && !isFromTab) openPage(writePage(page), how);
+  else if (how && !isFromTab) await takeOwnPlace(runtime, page);
   else await openOnTop(runtime, page);
 }
 
@@ -71,6 +71,24 @@ async function showTab(runtime: Runtime, page: PageAddress): Promise<void> {
 export function homeColumn({ key, query }: PageAddress): number | null {
   const match = key === 'index' && /(?:^|&)p=(\d+)/.exec(query);
   return match ? Number(match[1]) : null;
+}
+
+/**
+ * Who chose a card on a list, and comes to the list again once he has bought it, would find it a second time on his way
+ * back. So the one below goes.
+ */
+async function takeOwnPlace(runtime: Runtime, page: PageAddress): Promise<void> {
+  const { own } = runtime.views;
+  const views = await runtime.views.all();
+  const below = views[views.findIndex(({ key }) => key === own.key) - 1];
+  if (below && isOnTop(runtime, below.key)) {
+    const shown = readPage(fileOf(await below.address()));
+    const isSame = shown && viewKey(shown) === viewKey(page);
+    // A web view that has a past of its own leads to more than this one page.
+    const isAlone = !(await own.canGoBack()) && !(await below.canGoBack());
+    if (isSame && isAlone) below.close();
+  }
+  openPage(writePage(page), 'replace');
 }
 
 async function openOnTop(runtime: Runtime, page: PageAddress): Promise<void> {
