@@ -81,7 +81,7 @@ for (const setting of ['browser', 'app'] as const) {
     await list.click('text=新增地址');
     let editor = await arriveAt(page, 'makeAddress.html?id=-2&flag=1');
     await editor.click('[aria-label="使用当前位置的地区"]');
-    await editor.waitForSelector('text=/^上海市 上海市 黄浦区$/');
+    await editor.waitForSelector('text=/^上海市 黄浦区$/');
     await editor.fill('[aria-label="详细地址"]', '人民大道 <1> 号\nA&B 座');
     await editor.fill('[aria-label="收货人"]', '小雪');
     await editor.fill('[aria-label="手机号码"]', '+86 139 0001 0099');
@@ -101,7 +101,7 @@ for (const setting of ['browser', 'app'] as const) {
     await checkout.evaluate(() => localStorage.setItem('editAddressId', '2'));
     list = await openList();
     const row = list.locator('li', { hasText: '小雪' });
-    await row.getByText('上海市 上海市 黄浦区 人民大道 <1> 号 A&B 座').waitFor();
+    await row.getByText('上海市 黄浦区 人民大道 <1> 号 A&B 座').waitFor();
     assert.equal(await row.getByLabel('已选择').count(), 1);
     await row.getByText('默认地址').click();
     await list.waitForFunction((id) => localStorage.goodAddressId === id, String(added.id));
@@ -112,7 +112,7 @@ for (const setting of ['browser', 'app'] as const) {
 
     await row.getByText('编辑').click();
     editor = await arriveAt(page, `makeAddress.html?id=${added.id}&flag=1`);
-    await editor.click('text=上海市 上海市 黄浦区');
+    await editor.click('text=上海市 黄浦区');
     await editor.click('.levels >> text=上海市 >> nth=0');
     await editor.click('.entries >> text=广东省');
     await editor.click('.entries >> text=广州市');

@@ -14,6 +14,7 @@ import {
   stored,
   whenShown,
 } from 'shell';
+import { regionText } from '../ui/forms/regions';
 import { Later } from '../ui/waiting/later';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { startCase } from './detail/case';
@@ -162,13 +163,15 @@ const Store = ({ of: { agent_name, agent_address } }: { of: OrderDetail }) => (
 );
 
 function Consignee({ of }: { of: OrderDetail }) {
-  const { consignee_name, phone, province, city, region, detailed_address } = of.address_map;
+  const { consignee_name, phone, detailed_address } = of.address_map;
   return (
     <section class="consignee">
       <p>
         <b>收货人：{consignee_name}</b> {phone}
       </p>
-      <p>收货地址：{[province, city, region, detailed_address].join(' ')}</p>
+      <p>
+        收货地址：{regionText(of.address_map)} {detailed_address}
+      </p>
     </section>
   );
 }

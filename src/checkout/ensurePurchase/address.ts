@@ -47,9 +47,6 @@ const asRead = (address: Address): Address => ({
   detailed_address: shownText(address.detailed_address),
 });
 
-/** Below a municipality the city has no name of its own. */
-export const cityOf = ({ city }: Address) => (city === '市辖区' ? '' : city);
-
 export const toAddresses = () => goTo('shoppingAddress?flag=1');
 
 /** Opens the form for the address that is shown. */

@@ -1,8 +1,9 @@
 import './confirmation.css';
 import { useSignalEffect } from '@preact/signals';
 import { pop_init } from 'shell';
+import { regionText } from '../../ui/forms/regions';
 import { Price } from '../../ui/goods/price';
-import { cityOf, toEditAddress, userAddress } from './address';
+import { toEditAddress, userAddress } from './address';
 import { isPending, payable } from './bill';
 import { distributionMode, modeNames, modes, servingStore } from './delivery';
 import { isConfirming, isPlacing, modalconfirm } from './place-orders';
@@ -31,7 +32,7 @@ export function Confirmation() {
 function Summary() {
   const address = userAddress.value;
   if (!address) return null;
-  const { consignee_name, phone, province, region, detailed_address } = address;
+  const { consignee_name, phone, detailed_address } = address;
   const edit = () => {
     modalcencel();
     toEditAddress();
@@ -44,8 +45,7 @@ function Summary() {
         <span>　收货人：{consignee_name}</span>
         <span>联系电话：{phone}</span>
         <span>
-          收货地址：{province}
-          {cityOf(address)} {region} {detailed_address}
+          收货地址：{regionText(address)} {detailed_address}
         </span>
         <em>修改</em>
       </button>

@@ -1,10 +1,11 @@
 import { computed, effect, signal } from '@preact/signals';
 import { $_GET, askRecord, asList, mapService, passing, send, toast } from 'shell';
 import { pointOf } from '../../platform/geocode';
+import { cityName, regionText } from '../../ui/forms/regions';
 import { needed } from '../../ui/waiting/needed';
 import { stockName } from '../order-items';
 import { deliveringStore, type FoundStore, holdingStores, type PickupStore } from '../stores';
-import { cityOf, userAddress } from './address';
+import { userAddress } from './address';
 import { checkoutId, is_autarky, isForAgents, lines, orderData } from './goods';
 import { latest } from './latest';
 
@@ -69,9 +70,8 @@ export const distributionMode = computed<Mode>(
 const placeQuestion = computed(() => {
   const address = userAddress.value;
   if (!address || !operatGrade.value.length) return '';
-  const { province, region, detailed_address } = address;
-  const city = cityOf(address) || province;
-  return JSON.stringify({ address: province + cityOf(address) + region + detailed_address, city });
+  const whole = regionText(address).replace(/ /g, '') + address.detailed_address;
+  return JSON.stringify({ address: whole, city: cityName(address.city, address.province) });
 });
 const place = latest(placeQuestion, (question) =>
   pointOf(mapService, JSON.parse(question)).catch(() => null),

@@ -2,17 +2,11 @@ import './destination.css';
 import { signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { goTo } from 'shell';
+import { regionText } from '../../ui/forms/regions';
 import { Sheet } from '../../ui/over/sheet';
 import { Missing } from '../../ui/waiting/needed';
 import { type PickupStore, storeAddress } from '../stores';
-import {
-  cityOf,
-  getUserAddress,
-  isAddressMissing,
-  isFindingAddress,
-  toAddresses,
-  userAddress,
-} from './address';
+import { getUserAddress, isAddressMissing, isFindingAddress, toAddresses, userAddress } from './address';
 import {
   chooseMode,
   chooseStore,
@@ -70,7 +64,7 @@ function AddressBlock() {
     <button type="button" class="place go" aria-busy={isFindingAddress.value} onClick={toAddresses}>
       {address ? (
         <>
-          <small>{[address.province, cityOf(address), address.region].filter(Boolean).join(' ')}</small>
+          <small>{regionText(address)}</small>
           <strong class="two-lines">{address.detailed_address}</strong>
           <span>
             {address.consignee_name}　{address.phone}
@@ -158,12 +152,13 @@ export function Contact() {
   }, []);
   const address = userAddress.value;
   if (!address || !hasScrolled.value) return null;
-  const { province, region, detailed_address } = address;
   return (
     <section class="block contact">
       <p>　收货人：{address.consignee_name}</p>
       <p>联系电话：{address.phone}</p>
-      <p>收货地址：{[province, cityOf(address), region, detailed_address].filter(Boolean).join('\u00a0')}</p>
+      <p>
+        收货地址：{regionText(address)} {address.detailed_address}
+      </p>
     </section>
   );
 }

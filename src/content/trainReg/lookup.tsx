@@ -2,6 +2,7 @@ import { type Signal, signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { ask, get_datetime, toast } from 'shell';
 import { Form } from '../../ui/forms/form';
+import { regionText } from '../../ui/forms/regions';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import type { SquadMember } from './sign-up';
 
@@ -113,7 +114,7 @@ const MemberResult = ({ of: found }: { of: Membership }) => (
       姓名：{found.memberName} 性别：{genderOf(found.gender)}
     </li>
     <li>出生年月：{get_datetime(found.birthdate).date2}</li>
-    <li>常住地：{[...new Set([found.province, found.city, found.region])].join('')}</li>
+    <li>常住地：{regionText(found)}</li>
     <li>手机号码：{found.cellPhone}</li>
     <li>入会时间：{get_datetime(found.createTime).date2}</li>
     <li>入会情况：{String(found.isMember) === '1' ? '已入会' : '未入会'}</li>

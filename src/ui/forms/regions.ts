@@ -56,9 +56,9 @@ export const cityName = (city: string, province: string) => (isHeading(city) ? p
 export const isWhole = ({ province_code, city_code, region_code }: Region) =>
   Boolean(province_code && city_code && region_code);
 
-/** 浙江省 杭州市 西湖区 */
-export const regionText = ({ province, city, region }: Region) =>
-  [province, city, region].filter(Boolean).join(' ');
+/** 浙江省 杭州市 西湖区; for a town or a district without a city 湖北省 仙桃市, 北京市 海淀区. */
+export const regionText = ({ province, city, region }: Pick<Region, Level>) =>
+  [...new Set([province, cityName(city, province), region])].filter(Boolean).join(' ');
 
 /** The region that a map service names, as far as the table knows its names. */
 export function regionNamed(table: Regions, province: string, city: string, district: string): Region {
