@@ -3,25 +3,17 @@ import { adminBaseUrl, askList, inYuan, Nothing, phoneUser, ready, set_header, s
 import { chooseOne } from '../ui/forms/choose-one';
 import { Sheet } from '../ui/over/sheet';
 import { Missing, type Needed, needed } from '../ui/waiting/needed';
+import { Outlines } from '../ui/waiting/outlines';
+import type { Commission } from './commissions';
 import { lastMonths, type Month } from './months';
-
-/** What a member has earned by those whom he has brought, in one month. */
-interface Commission {
-  userId: number;
-  /** Who has brought him. */
-  userRefereeId: number;
-  userAccount: string;
-  productNum: number;
-  subordTatleMoney: number;
-  takeMoney: number;
-}
 
 interface Table {
   type: 1 | 2;
   head: string;
   unit: string;
   month: Signal<Month>;
-  rows: Needed<Commission[]>;
+  /** The answer names its month, so that none counts for another. */
+  found: Needed<{ month: Month; rows: Commission[] }>;
 }
 
 const months = lastMonths(12, new Date());
@@ -31,7 +23,17 @@ const tables: Table[] = [tableOf(1, '团队总订单量', '单'), tableOf(2, '�
 
 function tableOf(type: 1 | 2, head: string, unit: string): Table {
   const month = signal(months[0] as Month);
-  return { type, head, unit, month, rows: needed(() => get_data(type, month.value)) };
+  const found = needed(async () => {
+    const asked = month.value;
+    return { month: asked, rows: await get_data(type, asked) };
+  });
+  return { type, head, unit, month, found };
+}
+
+/** The figures of the month that the member has chosen, once they are there. */
+function rowsOf({ month, found }: Table): Commission[] | undefined {
+  const answer = found.answer.value;
+  return answer?.month === month.value ? answer.rows : undefined;
 }
 
 /** The back office has the figures. The mall passes the question on. */
@@ -50,20 +52,18 @@ ready(() => {
   if (!adminBaseUrl) return show(<Nothing picture="bar-chart">本商城没有业绩抽成</Nothing>);
   show(<Bonus />);
   const askForAll = () => {
-    for (const { rows } of tables) rows.ask();
+    for (const { found } of tables) found.ask();
   };
   askForAll();
   whenShown(askForAll);
 });
 
-async function chooseMonth({ month, rows }: Table): Promise<void> {
+async function chooseMonth({ month, found }: Table): Promise<void> {
   const place = await chooseOne('选择月份', months.map(nameOf), months.indexOf(month.value));
   const chosen = months[place ?? -1];
   if (!chosen || chosen === month.value) return;
   month.value = chosen;
-  // Figures of another month would mislead.
-  rows.answer.value = null;
-  await rows.ask();
+  await found.renew();
 }
 
 const Bonus = () => (
@@ -81,14 +81,8 @@ const Bonus = () => (
 );
 
 function Own({ of: table }: { of: Table }) {
-  const { rows } = table;
-  const all = rows.answer.value;
-  if (!all)
-    return rows.isMissing.value ? (
-      <Missing of={rows} />
-    ) : (
-      <i class="awaited" role="status" aria-label="正在加载" />
-    );
+  const all = rowsOf(table);
+  if (!all) return table.found.isMissing.value ? <Missing of={table.found} /> : <Outlines outline="text" />;
   const own = all.filter(({ userId }) => Number(userId) === phoneUser.value?.user_id);
   return <Rows of={own} table={table} open={(row) => showSubord(table, [row])} />;
 }
@@ -107,7 +101,7 @@ function Subord() {
   if (!line.value) return null;
   const { table, path } = line.value;
   const last = path[path.length - 1];
-  const below = (table.rows.answer.value ?? []).filter(({ userRefereeId }) => userRefereeId === last?.userId);
+  const below = (rowsOf(table) ?? []).filter(({ userRefereeId }) => userRefereeId === last?.userId);
   const isback = () => showSubord(table, path.slice(0, -1));
   return (
     <Sheet isOpen={isOpen} title={`${last?.userAccount ?? ''} 的下级`}>

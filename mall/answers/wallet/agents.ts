@@ -1,3 +1,4 @@
+import type { Commission } from '../../../src/wallet/commissions';
 import { type Answers, refuse } from '../../answer';
 import { agentOf } from '../../data/agents';
 import { fansOf } from '../../data/members';
@@ -16,7 +17,7 @@ export const answers: Answers = {
     const type = Number(params.type);
     // The day in which the range ends counts as a whole.
     const end = new Date(Number(params.endTime)).setHours(24, 0, 0, 0);
-    const rowOf = (one: Member, referee?: Member): Row[] => {
+    const rowOf = (one: Member, referee?: Member): Commission[] => {
       const below = fansOf(mall.members.values(), one).flatMap((fan) => rowOf(fan, one));
       const sold = one.create_time < end ? soldIn(one, Number(params.startTime), type) : 0;
       const takeMoney = cents(sold * (type === 1 ? 1.5 : 0.02));
@@ -45,15 +46,6 @@ export const answers: Answers = {
     return codePicture(mall, params.url, { id: params.id ?? '' });
   },
 };
-
-interface Row {
-  userId: number;
-  userRefereeId: number;
-  userAccount: string;
-  productNum: number;
-  subordTatleMoney: number;
-  takeMoney: number;
-}
 
 /** What the back office has counted of a member in a month: orders, or yuan in wholesale. */
 function soldIn({ id, star }: Member, start: number, type: number): number {
