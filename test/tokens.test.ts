@@ -44,8 +44,16 @@ test('whoever opens the wallet has an address, and gets what is sent to the one 
   await page.click('text=提交');
   await type(page, '111111');
   await told(page, '支付密码不正确');
+  let answer = () => {};
+  shop.mall.next('phone/monoUser/applyTransfer', {
+    after: new Promise<void>((resolve) => {
+      answer = resolve;
+    }),
+  });
   await page.click('text=提交');
   await type(page);
+  await page.waitForSelector('button[type=submit] >> text=正在提交...');
+  answer();
   await told(page, '转出Token成功');
   assert.equal(available(1), before - 300);
   await page.waitForSelector(`text=可转出：${before - 300} Token`);

@@ -114,7 +114,10 @@ export async function sendWithPassword(
 ): Promise<boolean> {
   if (!(await hasPayPassword())) return false;
   const wish = Object.values(fields).join(' ');
-  const submit = (userPaypassword: string) => sendOnce(path, { ...fields, userPaypassword }, { wish, look });
+  const submit = (userPaypassword: string) => {
+    isSending.value = true;
+    return sendOnce(path, { ...fields, userPaypassword }, { wish, look });
+  };
   try {
     if (!(await payWithPassword({ submit }))) return false;
   } catch (reason) {

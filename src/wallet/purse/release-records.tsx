@@ -1,4 +1,4 @@
-import { $_GET, decoded, get_datetime, goTo, set_header } from 'shell';
+import { $_GET, dcmSub, decoded, get_datetime, goTo, set_header } from 'shell';
 import { Movements } from '../../ui/balances/movements';
 import { PagedList, pagedRows } from '../../ui/lists/paged-list';
 import { remembered } from '../../ui/lists/place';
@@ -57,7 +57,7 @@ function Row({ of: release, isRunning }: { of: Release; isRunning: boolean }) {
     ['总释放量：', allOptionPoints],
     ['日释放：', daily],
     ['周期：', daysLeft === null ? '--' : `${daysLeft + releasedDays} 天`],
-    ['已释放：', Number((allOptionPoints - surplusOptionPoints).toFixed(4))],
+    ['已释放：', dcmSub(allOptionPoints, surplusOptionPoints)],
     ['获得通证数：', calcNumber(monoCertificate)],
     ['开始日期：', get_datetime(createTime, '0').date7],
     ['到期日期：', end],
