@@ -1,4 +1,4 @@
-import { $_GET, accMul, get_datetime, phoneUser, ready, roundFixed, set_header, show } from 'shell';
+import { $_GET, accMul, get_datetime, Nothing, phoneUser, ready, roundFixed, set_header, show } from 'shell';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
@@ -61,7 +61,11 @@ function RecordsOfTab(place: number) {
       <PagedList
         of={list}
         class="exchanges"
-        empty="暂无兑换记录哦~"
+        empty={
+          <Nothing picture="receipt" lead={null}>
+            暂无兑换记录哦~
+          </Nothing>
+        }
         end="已经显示全部明细了"
         row={(record, place) => (
           <li key={place}>

@@ -123,7 +123,7 @@ function GoodsBalance() {
   const page = `pubIndex?p=moneybag${mayTopUp ? '' : '&done=recRecord'}&com=1`;
   return (
     <button type="button" class="part go" onClick={() => goTo(page)}>
-      货款余额: {known ?? '--'}(元)
+      货款余额: {inYuan(known)}(元)
     </button>
   );
 }

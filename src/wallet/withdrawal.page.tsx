@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { $_GET, goTo, inYuan, isApp, phoneUser, ready, set_header, show, toast, whenShown } from 'shell';
-import { freeCash, refreshBalances, spend } from '../ui/balances/figures';
+import { refreshBalances, spend } from '../ui/balances/figures';
+import { FreeCash } from '../ui/balances/free-cash';
 import type { Line } from '../ui/balances/ledgers';
 import { Movements } from '../ui/balances/movements';
 import { chooseOne } from '../ui/forms/choose-one';
@@ -162,10 +163,7 @@ const Operation = () => (
     <Form class="value-form" submit={submit}>
       <fieldset disabled={submit.isBusy.value}>
         <AmountCard label="提现金额" number={number}>
-          <p class="follows">
-            可提现余额
-            <b>￥{inYuan(freeCash())}</b>
-          </p>
+          <FreeCash label="可提现余额" />
         </AmountCard>
         <section class="value-card">
           <span class="label">提现账户</span>

@@ -358,7 +358,7 @@ export type Occasion =
 
 const signs: [RegExp, Occasion][] = [
   [/退款|取消|退池/, 'refund'],
-  [/赠送|奖励/, 'reward'],
+  [/赠送|奖励|分红/, 'reward'],
   [/提现/, 'payout'],
   [/互转|转入|转出/, 'transfer'],
   [/感恩/, 'thanks'],

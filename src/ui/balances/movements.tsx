@@ -30,6 +30,7 @@ export function Movements({
     <PagedList
       of={of}
       class="movements"
+      outline="rows"
       row={(line, place) => {
         const day = dayOf(line);
         return (

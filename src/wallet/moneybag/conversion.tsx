@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { goTo, inYuan, toast } from 'shell';
-import { freeCash, refreshBalances } from '../../ui/balances/figures';
+import { refreshBalances } from '../../ui/balances/figures';
+import { FreeCash } from '../../ui/balances/free-cash';
 import { Form } from '../../ui/forms/form';
 import { AmountCard } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -53,10 +54,7 @@ export const ToGoodsBalance = () => (
   <Form class="value-form" submit={convert}>
     <fieldset disabled={convert.isBusy.value}>
       <AmountCard label="转换金额" placeholder="转换金额必须是500的倍数" number={number} isWhole>
-        <p class="follows">
-          可转余额
-          <b>￥{inYuan(freeCash())}</b>
-        </p>
+        <FreeCash label="可转余额" />
       </AmountCard>
       <button type="submit" class="button wide">
         确认
