@@ -6,6 +6,7 @@ import { type BuildFailure, formatMessages } from 'esbuild';
 import { documentRows, shellRows } from '../src/pages';
 import { digestsFile } from '../src/shell/loader/loader';
 import type { Tenant } from '../src/tenants/tenant';
+import { copiedFiles } from './copied';
 import { buildDocuments } from './documents';
 import { findLogics, listPages, type Page } from './logics';
 import { buildScripts } from './scripts';
@@ -43,7 +44,7 @@ export async function build(options: BuildOptions): Promise<Built> {
   const scripts = await buildScripts(logics, facts, options);
   const styles = await buildStyles(Object.values(rows), logics, scripts.graph, options);
 
-  const code = new Map([...scripts.files, ...styles.files]);
+  const code = new Map([...scripts.files, ...styles]);
   const content = { origin: tenant.contentOrigin, key: publicKey(key), built };
   const digests = [...code]
     .filter(([path]) => !path.endsWith('.map'))
@@ -51,7 +52,7 @@ export async function build(options: BuildOptions): Promise<Built> {
   const list = JSON.stringify({ version, built: content.built, files: Object.fromEntries(digests) });
   const files = new Map([
     ...code,
-    ...styles.pictures,
+    ...(await copiedFiles()),
     ...(await buildDocuments({ version, tenant, rows, logics, files: code, content }, options)),
     [digestsFile, Buffer.from(`${sign(list, key)}\n${list}`)],
     ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version), null, 2)}\n`)],

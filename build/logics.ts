@@ -3,7 +3,7 @@ import { basename, dirname, join, resolve } from 'node:path';
 import { documentRows, screens } from '../src/pages';
 
 const source = resolve(import.meta.dirname, '../src');
-const noRooms = ['shell', 'ui', 'platform', 'libraries', 'tenants', 'assets'];
+const noRooms = ['shell', 'ui', 'platform', 'libraries', 'tenants', 'assets', 'documents'];
 
 /** A page's own code, found by its name: `src/<room>/<logic key>.page.tsx`. */
 export interface Logic {

@@ -1,4 +1,3 @@
-import { readdir, readFile } from 'node:fs/promises';
 import { dirname, join, relative, resolve } from 'node:path';
 import { build as esbuild, type Plugin } from 'esbuild';
 import { type PageRow, sharedStyleFile, styleFile } from '../src/shell/loader/loader';
@@ -8,7 +7,7 @@ import type { Scripts } from './scripts';
 
 const root = resolve(import.meta.dirname, '..');
 
-/** The stylesheets by their path in the package, and the pictures. */
+/** The stylesheets by their path in the package. */
 export async function buildStyles(
   rows: PageRow[],
   logics: Logic[],
@@ -34,7 +33,7 @@ export async function buildStyles(
   });
   const start = resolve(root, 'package').length + 1;
   const files = outputFiles.map(({ path, contents }) => [path.slice(start), contents] as const);
-  return { files: new Map(files.filter(([path]) => path.endsWith('.css'))), pictures: await pictures() };
+  return new Map(files.filter(([path]) => path.endsWith('.css')));
 }
 
 const pictureTypes = ['.png', '.jpg', '.svg', '.webp', '.gif', '.woff2'];
@@ -93,12 +92,4 @@ function stylesOf(file: string, graph: Scripts['graph'], seen = new Set<string>(
   seen.add(file);
   if (file.endsWith('.css')) return [file];
   return (graph[file]?.imports ?? []).flatMap(({ path }) => stylesOf(path, graph, seen));
-}
-
-async function pictures(): Promise<Map<string, Uint8Array>> {
-  const folder = join(root, 'src/assets');
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true }).catch(() => []);
-  const paths = entries.filter((entry) => entry.isFile()).map((entry) => join(entry.parentPath, entry.name));
-  const read = paths.map(async (path) => [`assets/${relative(folder, path)}`, await readFile(path)] as const);
-  return new Map(await Promise.all(read));
 }

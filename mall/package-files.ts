@@ -19,6 +19,7 @@ const contentTypes: Record<string, string> = {
   '.ico': 'image/x-icon',
   '.woff2': 'font/woff2',
   '.mp3': 'audio/mpeg',
+  '.pdf': 'application/pdf',
   '.mp4': 'video/mp4',
   '.wasm': 'application/wasm',
 };

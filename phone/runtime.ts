@@ -4,6 +4,7 @@ import { Failure, hasWeChat, packageFolder, position, system } from './device';
 import * as dialogs from './dialogs';
 import { clearNotifications } from './notifications';
 import { takePush } from './push';
+import { read } from './reader';
 import { scannerFor } from './scanner';
 import { loginServices, paymentChannel, shareServices } from './services';
 import { AppView, type Page, views } from './views';
@@ -84,6 +85,7 @@ export function runtimeFor(page: Page, own: AppView): Runtime {
       if (!bytes) throw missing(file);
       return page.window.structuredClone(bytes);
     },
+    openDocument: (address) => read(page, address),
     async saveToGallery(file) {
       if (!files.has(file)) throw missing(file);
       gallery.push(file);

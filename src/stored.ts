@@ -1,4 +1,5 @@
 import type { Permission } from './account/personal/records';
+import type { ShopApplication } from './agents/shop-application/records';
 import type { StoredColumns } from './catalogue/columns';
 import type { PreparedComment } from './catalogue/prepared-comment';
 import type { Product } from './catalogue/records';
@@ -143,6 +144,9 @@ export interface Kept {
   /** "1": he has applied for a shop of his own; "1": it was approved. */
   is_uog: string;
   uog_state: string;
+  /** The shop that he applies for is a person's ("1") or a company's ("2"), and of which kind the company's is. */
+  merchant_type: string;
+  enterprise_type: string;
   /** As an agent he runs a retail store ("1") or a region ("0"), and which store. */
   is_retail_store: string;
   agentData: StoredAgent;
@@ -235,6 +239,8 @@ export interface Passing {
   detour: string;
   /** "1": the guest has not signed in through WeChat when he was sent there, and gets the login page from then on. */
   weChatFailed: string;
+  /** What he has applied for a shop with, on the way into the form that changes it. */
+  phoneMerchant: ShopApplication;
   /** "1": his last answer in the quiz was right, "0": it was wrong. */
   answer_flag: string;
   /** The slide of his balances that the member saw last. */

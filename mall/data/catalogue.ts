@@ -523,3 +523,28 @@ export const corner: Shelf[] = [
     ],
   },
 ];
+
+/** What the mall sells to its dealers first. Pages know these goods by their numbers, and no column lists them. */
+export const dealersShelf: Shelf = {
+  name: '经销专供',
+  icon: 'wrapped-gift',
+  facts: { 保质期: '12 个月', 储存方式: '阴凉干燥处', 发货: '整箱发货' },
+  story: '厂家直发的整箱好物，授权经销商优先供货。每一批都留样送检，报告随箱附上。',
+  care: '收货时请当面清点；破损请在 48 小时内联系客服。',
+  goods: [],
+};
+
+// biome-ignore format: one product a line
+export const dealersGoods: [id: number, row: Row][] = [
+  [1217, ['wrapped-gift', '经销大礼包 十二件装', '首批进货的全系列好物，一箱配齐', 1980, 2680, { bought: 186 }]],
+  [2140, ['red-envelope', '经销小礼包 四件装', '先试一箱，合适再多进', 498, 680, { bought: 322 }]],
+  [2815, ['honey-pot', '百花蜜 整箱 6 瓶', '一年只取一次，结晶细腻', 268, 360, { bought: 94 }]],
+  [879, ['teacup-without-handle', '高山乌龙茶 整箱 8 罐', '清香耐泡，送礼自饮都体面', 356, 480, { bought: 71 }]],
+  [2100, ['steaming-bowl', '手工空心挂面 整箱 20 把', '久煮不坨，早餐十分钟', 158, 219, { bought: 240 }]],
+  [810, ['chestnut', '糖炒栗仁 整箱 30 袋', '开袋即食，粉糯香甜', 189, 258, { bought: 133 }]],
+  [1164, ['lotion-bottle', '山茶花身体乳 整箱 12 瓶', '清爽不黏，四季都能用', 468, 699, { bought: 58 }]],
+  [2198, ['soap', '橄榄精油皂 整箱 24 块', '冷制皂，泡沫细腻', 228, 320, { bought: 87 }]],
+  [2816, ['bowl-with-spoon', '五谷代餐粉 整箱 10 罐', '低糖配方，冲泡即饮', 399, 560, { bought: 65 }]],
+  [2205, ['sheaf-of-rice', '有机小米 整箱 10 袋', '新米熬粥，米油厚厚一层', 176, 238, { bought: 119 }]],
+  [474, ['olive', '特级初榨橄榄油 整箱 6 瓶', '冷榨，凉拌热炒都行', 528, 720, { bought: 76 }]],
+];

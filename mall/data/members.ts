@@ -406,6 +406,12 @@ const notice = (id: number, mould_id: number, entries: object[], create_time: nu
   content: JSON.stringify({ data: entries }),
 });
 
+/** Puts a message of the mall among the member's news. */
+export function tellMember({ dynamics }: Member, title: string, content: string): void {
+  const id = 1 + Math.max(0, ...dynamics.map(({ id }) => id));
+  dynamics.unshift(dynamic(id, 1, title, content, Date.now()));
+}
+
 const dynamic = (id: number, type: number, title: string, content: string, create_time: number): Dynamic => ({
   id,
   type,

@@ -3,7 +3,15 @@ import { isFlashSale } from '../../src/catalogue/sale';
 import { roundFixed } from '../../src/shell/values/money';
 import { saleState } from '../../src/ui/goods/flash-sale';
 import { activityOf } from './activity';
-import { corner, departments, type Row, type Shelf, type Special } from './catalogue';
+import {
+  corner,
+  dealersGoods,
+  dealersShelf,
+  departments,
+  type Row,
+  type Shelf,
+  type Special,
+} from './catalogue';
 import type { Merchant, Store } from './merchants';
 import { pick, scatter } from './picks';
 
@@ -58,6 +66,8 @@ export function createProducts(
         products.push({ ...own, is_autarky: 1, two_categor: shelf.name });
       });
   }
+  const own = merchants.get(1) as Merchant;
+  for (const [id, row] of dealersGoods) products.push(complete(id, row, dealersShelf, own, []));
   return new Map(products.map((product) => [product.id, product]));
 
   function complete(id: number, row: Row, shelf: Shelf, merchant: Merchant, columns: number[]): Product {

@@ -54,7 +54,8 @@ const words: Record<number, string> = {
   6: '七天无理由退货,商品与描述不符,质量问题,少件或漏发,收到时已破损,尺码不合适,发错货,其他原因',
 };
 
-/** The first is the ranking's rule, the second the options', the third stands on rewards for reading. */
+/** The first is the ranking's rule, the second the options', the third stands on rewards for reading. A company that
+ * opens a shop chooses its promises from the same list, below them. */
 const rules: [name: string, comment: string][] = [
   ['排行榜规则', '按当月累计消费金额排名，每天零点更新。\n退款订单不计入。\n排名仅作展示，不作为奖励依据。'],
   ['期权规则', '期权由平台按贡献度赠送。\n持有期间按季度参与分红。\n转赠后不可撤回，请核对对方账号。'],
@@ -62,7 +63,7 @@ const rules: [name: string, comment: string][] = [
   ['红包规则', '红包可在购物时抵扣，不可提现。\n订单退款后，已使用的红包原路退回。'],
 ];
 
-export function createDictionary(): Map<number, (DictionaryEntry & { id: number })[]> {
+export function createDictionary(): Map<number, DictionaryEntry[]> {
   const entries = (type: number, list: [name: string, comment: string][]) =>
     list.map(([name, comment], place) => ({
       id: type * 100 + place + 1,
@@ -74,7 +75,8 @@ export function createDictionary(): Map<number, (DictionaryEntry & { id: number 
     const list = names.split(',').map((name): [string, string] => [name, '']);
     return [Number(type), entries(Number(type), list)] as const;
   });
-  return new Map([...lists, [11, entries(11, rules)]]);
+  const promises = (words[1] ?? '').split(',').map((name): [string, string] => [name, '']);
+  return new Map([...lists, [11, entries(11, [...rules, ...promises])]]);
 }
 
 export const createVersion = (files: string): PackageVersion => ({

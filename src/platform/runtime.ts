@@ -48,6 +48,8 @@ export interface Runtime {
   download(address: string, folder: string): Promise<Download>;
   /** The file's bytes, to check it before it is used. */
   read(file: string): Promise<ArrayBuffer>;
+  /** Shows a document, such as a PDF, in front of the page until the member closes it. */
+  openDocument(address: string): void;
   /** Puts a downloaded picture among the member's own. Rejects when he or the phone refuses. */
   saveToGallery(file: string): Promise<void>;
   /**

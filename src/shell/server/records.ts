@@ -74,6 +74,7 @@ export interface PaymentWay {
 }
 
 export interface DictionaryEntry {
+  id: number;
   code: string;
   name: string;
   comment: string;

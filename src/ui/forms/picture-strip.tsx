@@ -1,12 +1,13 @@
 import './picture-strip.css';
+import type { ComponentChildren } from 'preact';
 import { playVideo, viewPictures } from '../pictures/viewer';
 import { kindNames, type Upload, type Uploads } from './uploads';
 
 /**
- * The chosen pictures or videos in a row, with a cell to add more as long as there may be. A tap shows one large; one
- * that could not be sent can be sent again.
+ * The chosen pictures or videos in a row, with a cell to add more as long as there may be, unless the page `adds` them
+ * elsewhere. A tap shows one large; one that could not be sent can be sent again.
  */
-export function PictureStrip({ of }: { of: Uploads }) {
+export function PictureStrip({ of, adds = true }: { of: Uploads; adds?: boolean }) {
   const { list, limit, kind } = of;
   const count = list.value.length;
   const name = `添加${kindNames[kind]}`;
@@ -31,28 +32,49 @@ export function PictureStrip({ of }: { of: Uploads }) {
           />
         </li>
       ))}
-      {count < limit && (
+      {adds && count < limit && (
         <li class="add">
-          <label>
+          <FileChooser of={of} name={name}>
             <Camera />
             {count ? `${count}/${limit}` : name}
-            <input
-              type="file"
-              accept={kind === 'video' ? 'video/*' : 'image/*'}
-              multiple={limit > 1}
-              aria-label={name}
-              onChange={({ currentTarget: chooser }) => {
-                of.add([...(chooser.files ?? [])]);
-                // The same file can be chosen again.
-                chooser.value = '';
-              }}
-            />
-          </label>
+          </FileChooser>
         </li>
       )}
     </ul>
   );
 }
+
+/** Opens the phone's choice of pictures or videos when what it holds is tapped. */
+export const FileChooser = ({
+  of,
+  name,
+  take = of.add,
+  class: kind = '',
+  children,
+}: {
+  of: Uploads;
+  /** What it is for, for screen readers. */
+  name: string;
+  /** What becomes of the chosen files. */
+  take?: (files: File[]) => void;
+  class?: string;
+  children: ComponentChildren;
+}) => (
+  <label class={`file-chooser ${kind}`}>
+    {children}
+    <input
+      type="file"
+      accept={of.formats}
+      multiple={of.limit > 1}
+      aria-label={name}
+      onChange={({ currentTarget: chooser }) => {
+        take([...(chooser.files ?? [])]);
+        // The same file can be chosen again.
+        chooser.value = '';
+      }}
+    />
+  </label>
+);
 
 function look({ kind, list }: Uploads, start: number): void {
   const previews = list.value.map(({ preview }) => preview);
@@ -71,7 +93,8 @@ const Shown = ({ upload: { preview }, kind }: { upload: Upload; kind: Uploads['k
     <img src={preview} alt="" />
   );
 
-function Course({ upload: { state, progress }, again }: { upload: Upload; again: () => void }) {
+/** How far a file is on its way. One that has not arrived can be sent again. */
+export function Course({ upload: { state, progress }, again }: { upload: Upload; again: () => void }) {
   if (state.value === 'sending')
     return (
       <span class="over" role="progressbar" aria-label="正在上传">
@@ -88,7 +111,7 @@ function Course({ upload: { state, progress }, again }: { upload: Upload; again:
   );
 }
 
-const Camera = () => (
+export const Camera = () => (
   <svg viewBox="0 0 24 24" aria-hidden="true">
     <path d="M3 8.5A1.5 1.5 0 0 1 4.500 7h3l1.500-2.500h6L16.500 7h3A1.500 1.500 0 0 1 21 8.500v9a1.500 1.500 0 0 1-1.500 1.500h-15A1.500 1.500 0 0 1 3 17.500z" />
     <circle cx="12" cy="13" r="3.500" />

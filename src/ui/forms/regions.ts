@@ -35,6 +35,15 @@ export function entriesOf(table: Regions, level: Level, { province_code, city_co
   return level === 'region' ? [...entries, { code: `${city_code}99`, name: '其他区' }] : entries;
 }
 
+/** The names under which the table knows a place. */
+export function namesOf(table: Regions, { province_code, city_code, region_code }: Codes): Names {
+  const province = table['86']?.[province_code] ?? '';
+  const city = table[province_code]?.[city_code] ?? '';
+  return { province, city, region: table[city_code]?.[region_code] ?? '' };
+}
+type Codes = Pick<Region, 'province_code' | 'city_code' | 'region_code'>;
+type Names = Pick<Region, 'province' | 'city' | 'region'>;
+
 /** Chooses an entry of a level. What was chosen below a province or city goes with the old one. */
 export function withChosen(region: Region, level: Level, { code, name }: Entry): Region {
   if (level === 'province') return { ...nowhere, province: name, province_code: code };

@@ -13,8 +13,9 @@ import {
 
 /** A picture or video that the member has chosen, on its way to the object store. */
 export interface Upload {
-  readonly file: File;
-  /** Shows the file on this page. */
+  /** None where it has been in the store since earlier. */
+  readonly file?: File;
+  /** Shows it on this page. */
   readonly preview: string;
   readonly state: Signal<'waiting' | 'sending' | 'sent' | 'failed'>;
   /** How much of it is there, from 0 to 1. */
@@ -23,7 +24,7 @@ export interface Upload {
 
 /** A file while its form waits for the member to be back, with its address where the object store has it already. */
 export interface KeptUpload {
-  file: File;
+  file?: File;
   address?: string;
 }
 
@@ -31,8 +32,12 @@ export interface Uploads {
   readonly kind: 'picture' | 'video';
   /** How many there may be. */
   readonly limit: number;
+  /** What a file chooser offers, as types of files. */
+  readonly formats: string;
   /** In the order in which they were chosen. */
   readonly list: Signal<Upload[]>;
+  /** Begins with what the store has already, by its addresses, where something is changed that was sent before. */
+  take(addresses: readonly string[]): void;
   /** Takes what has been chosen in a file chooser, all or, where it is too much, nothing. */
   add(files: readonly File[]): Promise<void>;
   remove(upload: Upload): void;
@@ -68,6 +73,7 @@ export function uploads({
   kind = 'picture',
   limit,
   folder,
+  formats = `${kind === 'video' ? 'video' : 'image'}/*`,
   begins = 'chosen',
   seconds = Number.POSITIVE_INFINITY,
 }: {
@@ -75,6 +81,7 @@ export function uploads({
   limit: number;
   /** What their names in the object store begin with, up to a "/". Without it the store names them. */
   folder?: string;
+  formats?: string;
   /** When a file is sent: as soon as it is chosen, so that nobody waits for it later, or not before the form is. */
   begins?: 'chosen' | 'submitted';
   /** How long a video may be. */
@@ -93,11 +100,14 @@ export function uploads({
   }
 
   async function carry(upload: Upload, stop: AbortSignal): Promise<string> {
+    const { file } = upload;
+    // What was in the store from the start has its address and never comes here.
+    if (!file) throw noAnswer();
     upload.progress.value = 0;
     upload.state.value = 'sending';
     try {
-      const name = folder === undefined ? undefined : folder + randomString(12) + endingOf(upload.file.name);
-      const address = await storeFile(upload.file, name, upload.progress, stop);
+      const name = folder === undefined ? undefined : folder + randomString(12) + endingOf(file.name);
+      const address = await storeFile(file, name, upload.progress, stop);
       upload.state.value = 'sent';
       return address;
     } catch (reason) {
@@ -107,12 +117,24 @@ export function uploads({
     }
   }
 
+  /** One that the store has, under this address. */
+  function kept(address: string, file?: File): Upload {
+    const upload = file ? chosen(file) : { ...blank(), preview: address };
+    upload.state.value = 'sent';
+    running.set(upload, { work: Promise.resolve(address), stop: new AbortController() });
+    return upload;
+  }
+
   const inBackground = (upload: Upload) => begin(upload).catch(ignoreRefusal);
 
   return {
     kind,
     limit,
+    formats,
     list,
+    take(addresses) {
+      list.value = addresses.map((address) => kept(address));
+    },
     async add(files) {
       const isTooMuch = () => list.value.length + files.length > limit;
       if (isTooMuch()) return toast(tooMany[kind](limit), 1500);
@@ -155,26 +177,19 @@ export function uploads({
         }),
       ),
     giveBack(files) {
-      const back = files.map(({ file, address }) => {
-        const upload = chosen(file);
-        if (address) {
-          upload.state.value = 'sent';
-          running.set(upload, { work: Promise.resolve(address), stop: new AbortController() });
-        }
-        return upload;
+      const back = files.flatMap(({ file, address }) => {
+        if (address) return [kept(address, file)];
+        return file ? [chosen(file)] : [];
       });
-      list.value = [...list.value, ...back];
+      // What was in the store from the start is among them, unless the member has taken it out.
+      list.value = [...back, ...list.value.filter(({ file }) => file)];
       if (begins === 'chosen') back.forEach(inBackground);
     },
   };
 }
 
-const chosen = (file: File): Upload => ({
-  file,
-  preview: URL.createObjectURL(file),
-  state: signal('waiting'),
-  progress: signal(0),
-});
+const blank = (): Pick<Upload, 'state' | 'progress'> => ({ state: signal('waiting'), progress: signal(0) });
+const chosen = (file: File): Upload => ({ ...blank(), file, preview: URL.createObjectURL(file) });
 
 /** What the mall refuses it says itself. */
 function failureOf(reason: unknown, name: string): unknown {

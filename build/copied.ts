@@ -1,0 +1,17 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { join, relative, resolve } from 'node:path';
+
+const source = resolve(import.meta.dirname, '../src');
+
+/** What goes into the package as it is: the pictures, and documents at the addresses under which pages know them. */
+export async function copiedFiles(): Promise<Map<string, Uint8Array>> {
+  return new Map([...(await filesIn('assets', 'assets/')), ...(await filesIn('documents', ''))]);
+}
+
+async function filesIn(name: string, place: string): Promise<Map<string, Uint8Array>> {
+  const folder = join(source, name);
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true });
+  const paths = entries.filter((entry) => entry.isFile()).map((entry) => join(entry.parentPath, entry.name));
+  const read = paths.map(async (path) => [place + relative(folder, path), await readFile(path)] as const);
+  return new Map(await Promise.all(read));
+}

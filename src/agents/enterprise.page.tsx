@@ -1,0 +1,4 @@
+import { openApplication } from './shop-application/application-form';
+import { enterprise } from './shop-application/form';
+
+openApplication(enterprise);

@@ -1,0 +1,4 @@
+import { openApplication } from './shop-application/application-form';
+import { individual } from './shop-application/form';
+
+openApplication(individual);

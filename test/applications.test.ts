@@ -1,0 +1,203 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Frame, Page } from 'playwright-core';
+import { dealerApplicationOf } from '../mall/data/dealers';
+import { shopApplicationOf } from '../mall/data/shop-applications';
+import { signedIn } from '../mall/visit';
+import { enterprise, pictureFields } from '../src/agents/shop-application/form';
+import { arriveAt, openSharedShop, pressBack, sees, submitLogin, told, until } from './browser';
+
+const shop = await openSharedShop();
+
+const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) });
+
+const applicationOf = (id: number) => shopApplicationOf(shop.mall.mall, shop.member(id))?.merchant;
+
+/** The operator decides, from the menu beside the phone. */
+const decide = (phone: Page, step: string) =>
+  Promise.all([phone.waitForResponse('**/back-office/**'), phone.click(`aside button:text-is("${step}")`)]);
+
+/** Answers whatever a step asks for, with pictures wherever there may be some. */
+async function fillStep(form: Page | Frame, heading: string): Promise<void> {
+  await form.waitForSelector(`h2:has-text("${heading}")`);
+  for (const field of await form.$$('.shop-application input:not([type]):not([disabled]), input[type=text]'))
+    if (!(await field.inputValue())) await field.fill((await field.getAttribute('aria-label')) ?? '');
+  for (const [place, chooser] of (await form.$$('input[type=file]')).entries())
+    await chooser.setInputFiles(picture(`${heading}${place}.a,b.png`));
+}
+
+async function chooseShop(form: Page | Frame): Promise<void> {
+  await form.click('text=请选择发布栏目');
+  await form.click('.from-side >> text=Lumvia 商城');
+  await form.click('.from-side >> text=下一步');
+  await form.click('.from-side >> text=新鲜水果');
+  await form.click('.from-side >> text=确认选择');
+  await form.selectOption('[aria-label="请选择省份"]', { label: '浙江省' });
+  await form.selectOption('[aria-label="请选择城市"]', { label: '杭州市' });
+  await form.selectOption('[aria-label="请选择地区"]', { label: '西湖区' });
+  await form.click('text=请选择商户保证');
+  await form.click('.from-side >> text=正品保证');
+  await form.click('.from-side >> text=确认选择');
+  await form.waitForSelector('.from-side', { state: 'detached' });
+}
+
+test('a company applies for a shop with every picture, is refused, changes it and is approved', async () => {
+  const phone = await shop.visit('app', 'opentype.html', 'member');
+  const kinds = await arriveAt(phone, 'opentype.html');
+  await kinds.click('text=立即开店');
+  await told(kinds, '请先请选择企业店类型');
+  await kinds.click('text=企业开店');
+  await kinds.click('text=专卖店');
+  await kinds.click('text=立即开店');
+  let form = await arriveAt(phone, 'enterprise.html');
+  await form.click('text=下一步');
+  await told(form, '请输入代表人手机号');
+  for (const heading of ['企业法定代表人基本信息', '店铺管理人基本信息', '店铺基本信息']) {
+    await fillStep(form, heading);
+    if (heading === '店铺基本信息') await chooseShop(form);
+    await form.click('text=下一步');
+  }
+  await form.waitForSelector('h2:has-text("入驻企业信息")');
+  // The phone's own button takes one step back, and nothing is lost.
+  await pressBack(phone);
+  await form.waitForSelector('h2:has-text("店铺基本信息")');
+  assert.equal(await form.inputValue('[aria-label="店铺联系人"]'), '店铺联系人');
+  await form.click('text=下一步');
+  // With an old licence there are more papers to show.
+  await form.click('.tick >> text="否"');
+  await form.click('.tick >> text="长期"');
+  await fillStep(form, '入驻企业信息');
+  await form.waitForSelector('.picture-strip [role=progressbar]', { state: 'detached' });
+  await form.click('text=下一步');
+  await form.click('text=授权商标');
+  await fillStep(form, '商标信息上传');
+  await form.click('text=创建店铺');
+  await told(form, '请先同意Lumvia平台合作协议，再提交!');
+  await form.click('text=《Lumvia平台合作协议》');
+  await phone.waitForSelector('.reader iframe[src$="/js/ZORBU4.0.pdf"]');
+  await phone.click('[aria-label="关闭文档"]');
+  await form.click('text=我已经阅读并同意');
+  await form.click('text=创建店铺');
+  await sees(phone, '入驻申请');
+
+  const sent = applicationOf(1);
+  assert(sent);
+  for (const { name } of pictureFields(enterprise))
+    assert.match(String(sent[name]), /^http[^,]+\/openstore\/\w{12}\.ab\.png$/, name);
+  const { businessLicenseDeadline, merchantColumn, merchantCityName, enterpriseType } = sent;
+  assert.deepEqual(
+    [businessLicenseDeadline, merchantColumn, merchantCityName, enterpriseType],
+    ['长期', '1011', '杭州市', '2'],
+  );
+  assert.equal(shopApplicationOf(shop.mall.mall, shop.member())?.anglex, '120.1302');
+
+  await decide(phone, 'Refuse shop');
+  const centre = await arriveAt(phone, 'personal.html');
+  await centre.click('text=入驻申请');
+  const again = await arriveAt(phone, 'opentype.html');
+  await again.waitForSelector('.types:not(.folded) [type=radio]:checked');
+  await again.click('text=立即开店');
+  form = await arriveAt(phone, 'enterprise.html');
+  await form.fill('[aria-label="代表人姓名"]', '林小满');
+  for (let step = 1; step < 4; step += 1) await form.click('text=下一步');
+  await form.waitForSelector('.tick:has-text("长期") :checked');
+  // Of two licences that are there, one goes and another comes.
+  await form.setInputFiles('[aria-label="检测报告 点击上传"]', picture('new.png'));
+  await form.click('.many:has-text("检测报告") [aria-label="删除图片 1"]');
+  await form.click('text=下一步');
+  await form.click('text=我已经阅读并同意');
+  await form.click('text=修改店铺');
+  await until('the change has arrived', () => applicationOf(1)?.proxyName === '林小满');
+  const changed = applicationOf(1);
+  assert.match(String(changed?.testReport), /^http[^,]+\/openstore\/\w{12}\.png$/);
+  assert.deepEqual(changed, { ...sent, testReport: changed?.testReport, proxyName: '林小满' });
+
+  await sees(phone, '意见反馈');
+  await decide(phone, 'Approve shop');
+  assert.deepEqual([shop.member().is_uog, shop.member().uog_state], [1, 1]);
+});
+
+test('a person applies, and a lost answer or a map that is silent neither doubles nor loses anything', async () => {
+  const own = shop.member(2);
+  const page = await shop.visit('browser', 'individ.html');
+  await submitLogin(page, { account: own.user_account });
+  await fillStep(page, '店铺信息');
+  await page.fill('[aria-label="店铺名称"]', '鲜'.repeat(30));
+  await page.fill('[aria-label="店铺名称"]', '果'.repeat(31));
+  assert.equal(await page.inputValue('[aria-label="店铺名称"]'), '鲜'.repeat(30));
+  await chooseShop(page);
+  shop.mall.next('geocode', { drop: true });
+  await page.click('text=下一步');
+  await fillStep(page, '开店人基本信息');
+  await page.click('text=我已经阅读并同意');
+  shop.mall.next('phone/user/apply_agent_merchant', { lose: true, always: true });
+  await page.click('text=创建店铺');
+  await told(page, '创建店铺成功！');
+  await arriveAt(page, 'personal.html');
+  assert.deepEqual([applicationOf(2)?.merchantType, applicationOf(2)?.enterpriseType], ['1', '']);
+  assert.equal(shopApplicationOf(shop.mall.mall, own)?.angley, '30.2594');
+
+  // The form asks for what he has sent before, and sends nothing without it.
+  shop.mall.next('phone/user/find_agent_merchant', { refuse: '系统繁忙' });
+  await page.goto(page.url().replace('personal', 'individ'));
+  await page.waitForSelector('text=系统繁忙');
+  await page.click('text=重新加载');
+  // An address that no map knows has no point.
+  await page.selectOption('[aria-label="请选择省份"]', { label: '西藏自治区' });
+  await page.selectOption('[aria-label="请选择城市"]', { label: '拉萨市' });
+  await page.selectOption('[aria-label="请选择地区"]', { label: '城关区' });
+  await page.click('text=下一步');
+  await page.click('#dialog:has-text("您选择地址没有解析到结果!") >> text=确定');
+  await page.click('text=我已经阅读并同意');
+  await page.click('text=修改店铺');
+  await told(page, '修改店铺成功!');
+  assert.equal(shopApplicationOf(shop.mall.mall, own)?.angley, '');
+});
+
+test('a dealer is refused, applies again, and has his card once he is approved', async () => {
+  const own = shop.member(4);
+  const ask = await signedIn(shop.mall, own.user_account);
+  const review = (step: string) => ask('back-office/review-application', { of: 'dealer', step });
+  const page = await shop.visit('browser', 'applyAuthorize.html?qua=1');
+  await submitLogin(page, { account: own.user_account });
+  await page.click('text=提交申请');
+  await told(page, '请输入您的姓名');
+  await page.fill('[aria-label="姓名"]', '陈立秋');
+  await page.fill('[aria-label="身份证号码"]', '330106198004051234');
+  await page.fill('[aria-label="手机号码"]', own.user_phone);
+  await page.click('text=请选择地址');
+  for (const name of ['浙江省', '杭州市', '西湖区'])
+    await page.click(`.region-picker .entries >> text=${name}`);
+  await page.click('[aria-label^="经销区域"]');
+  await page.waitForSelector('.choose-one');
+  // His level allows no whole province.
+  assert.deepEqual(await page.locator('.choose-one li').allTextContents(), ['市', '区/县']);
+  await page.click('.choose-one >> text="市"');
+  await page.click('text=提交申请');
+  await page.waitForSelector('text=已提交，审核中');
+
+  await review('refuse');
+  await page.reload();
+  await page.waitForSelector('text=身份证号码与姓名不符');
+  assert.equal(dealerApplicationOf(shop.mall.mall, own)?.isRead, 0);
+  await page.click('text=重新申请');
+  await page.fill('[aria-label="身份证号码"]', '330106198004051238');
+  await page.click('text=提交申请');
+  await told(page, '提交申请成功');
+  await review('approve');
+  await page.goto(page.url().replace('?qua=1', ''));
+  await page.click('text=查看资质');
+  await page.waitForSelector('text=市级授权经销商');
+  await page.waitForSelector('.dealer-figures:has-text("年度待完成") >> text=240');
+  await until('the card is read', () => dealerApplicationOf(shop.mall.mall, own)?.isRead);
+  // From now on he gets there at once.
+  await page.goto(page.url().replace('?qua=1', ''));
+  await arriveAt(page, 'applyAuthorize.html?qua=1');
+  await page.click('text=相关资质');
+  const isPaper = (address: string) => address.endsWith('/image/icon/quafile/005.pdf');
+  await Promise.all([
+    page.context().waitForEvent('request', (request) => isPaper(request.url())),
+    page.click('text=Morvanevad检测报告'),
+  ]);
+  assert(!isPaper(page.url()));
+});
