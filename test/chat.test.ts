@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
+import { tell } from '../mall/sockets';
+import { signedIn } from '../mall/visit';
 import { arriveAt, frontFrame, openSharedShop, pressBack, submitLogin, until } from './browser';
 
 const honey = 'goodDetails.html?id=10205';
@@ -81,4 +83,93 @@ test('a shopper asks a shop, whose clerk answers; what a broken connection holds
   await pressBack(phone);
   const back = await arriveAt(phone, list);
   await back.locator('li', { hasText: '林小满' }).locator('.badge-count').waitFor({ state: 'detached' });
+});
+
+test('who has to sign in again does so from the product, and what he was saying goes out', async () => {
+  for (const setting of ['browser', 'app'] as const) {
+    const page = await shop.visit(setting, honey, 'member');
+    const chat = await askShop(page);
+    await sees(chat, '喝完随时来');
+    shop.mall.mall.sessions.clear();
+    const text = `${setting} 还有货吗`;
+    await say(chat, text);
+    await until('he is asked who he is', async () => (await frontFrame(page)).url().includes('login.html'));
+    await submitLogin(await frontFrame(page));
+    const product = await arriveAt(page, honey);
+    const again = await chatIn(product);
+    await sees(again, text);
+    await until('the mall keeps it', () =>
+      shop.asked('websocket/add_messages').some(({ params }) => params.post_messages === text),
+    );
+  }
+});
+
+test('older messages join those that are here, each once, and the reader stays at his line', async () => {
+  const earlier = Array.from({ length: 40 }, (_, place) => `第${place}句`);
+  const ask = await signedIn(shop.mall, '13600010002');
+  for (const post_messages of earlier) {
+    const sides = { from_user_account: '13600010002', to_user_account: 'kf0002' };
+    await ask('websocket/add_messages', { ...sides, post_messages });
+  }
+  const page = await shop.visit('browser', honey);
+  await page.click('text=客服');
+  await submitLogin(page, { account: '13600010002' });
+  const chat = await chatIn(page);
+  for (const text of ['现在', '以后']) {
+    await say(chat, text);
+    await sees(chat, text);
+  }
+  tell(shop.mall.mall, 'chat/13600010002/kf0002', { message: '别家的', isSelf: 'false', ly: 'kf0003' });
+
+  // A browser asks a second time by itself.
+  shop.mall.next('websocket/find_messages', { drop: true, always: true });
+  const box = chat.locator('.conversation > div');
+  const toTop = () => box.evaluate((element) => element.scrollTo(0, 0));
+  await toTop();
+  await chat.waitForSelector('.earlier .retry');
+  shop.mall.next('websocket/find_messages');
+  await chat.click('.earlier .retry');
+  const line = chat.locator('.said', { hasText: '第25句' });
+  await sees(chat, '第24句');
+  const { y = -1 } = (await line.boundingBox()) ?? {};
+  assert(y > 0 && y < 812, 'he reads on where he was');
+  await until('all are there', async () => {
+    await toTop();
+    return (await chat.locator('.earlier').count()) === 0;
+  });
+  const shown = (await all(chat)).filter((text) => /^(第|现在|以后|别家)/.test(text));
+  assert.deepEqual(shown, [...earlier, '现在', '以后']);
+});
+
+test('what the other side writes is announced, and nothing else', async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  await page.addInitScript(() => {
+    const announced: string[] = [];
+    class Notification {
+      static permission = 'granted';
+      constructor(title: string, { body }: { body: string }) {
+        announced.push(`${title}: ${body}`);
+        // As browsers do on Android.
+        if (announced.length > 1) throw new TypeError('Illegal constructor');
+      }
+      close() {}
+    }
+    Object.assign(window, { Notification, announced });
+  });
+  await page.goto(`${shop.mall.url}/dist/${honey}`);
+  const chat = await askShop(page);
+  const announced = () => chat.evaluate(() => (window as unknown as { announced: string[] }).announced);
+  await until('the shop has answered', async () => (await announced()).length === 1);
+  await say(chat, '好的，谢谢');
+  await until('the shop has answered again', async () => (await announced()).length === 2);
+  await sees(chat, (await announced())[1]?.replace('通知消息: ', '') ?? '');
+  assert.equal((await announced())[0], '通知消息: 您好，这款有现货，今天下单明天发出');
+});
+
+test('a conversation that nobody has led to says so, and leads back', async () => {
+  const page = await shop.visit('browser', honey, 'member');
+  await page.waitForSelector('.buy-bar');
+  await page.evaluate(() => location.assign('websocket.html?b=kf0002'));
+  await page.click('.nothing .button');
+  await arriveAt(page, honey);
 });

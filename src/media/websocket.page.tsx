@@ -46,8 +46,10 @@ const Unknown = () => (
   </Nothing>
 );
 
-function formSubmit({ text, sendMessage }: Chat): void {
+function formSubmit({ text, socket, sendMessage }: Chat): void {
   const message = text.value.trim();
+  // A second tap on the button comes to an empty field.
+  if (!message && socket.waiting.value.length) return;
   if (!message) return toast('请输入你遇到的问题!', 1500);
   text.value = '';
   sendMessage(message);
@@ -62,6 +64,7 @@ function Talk({ chat }: { chat: Chat }) {
     <main class="still-screen chat">
       <Conversation newest={newest?.key} isOwn={newest?.isSelf}>
         <Earlier chat={chat} />
+        {!newest && <p class="beginning">还没有对话，写下您想问的吧</p>}
         <ul class="talk">
           {messages.value.map(({ key, message, isSelf, create_time, isHint }) => (
             <li key={key}>
