@@ -5,25 +5,21 @@ import {
   asMember,
   back,
   decoded,
-  openPage,
   ready,
   set_header,
   show,
   slogan,
-  stored,
   takePending,
   toast,
-  wx_setting,
 } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
+import { AmountKey } from '../ui/payment/amount-key';
 import { lookAtBalance } from '../ui/payment/balance';
-import { DeleteIcon } from '../ui/payment/keypad';
-import { throughWeChat } from '../ui/payment/leave-for';
+import { payThroughWeChat } from '../ui/payment/leave-for';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { Missing, needed } from '../ui/waiting/needed';
-import { afterKey } from './typed-amount';
 
 const id = decoded($_GET.id);
 const isBusiness = $_GET.type === '2';
@@ -67,15 +63,8 @@ const confirmAmount = oneAtATime(async () => {
   const money = amount.value;
   if (!money) return toast('请输入金额', 1000);
   if (isBusiness) await asMember({ name: 'pay', argument: money }, () => payBusiness(money));
-  else await payAgent(money);
+  else await payThroughWeChat('agentpay/agentPayment.shtml', { agentId: id, money });
 });
-
-/** WeChat tells the mall's payment page who pays. */
-async function payAgent(money: string): Promise<void> {
-  await wx_setting();
-  const appid = stored.text('appid') ?? '';
-  openPage(throughWeChat('agentpay/agentPayment.shtml', { agentId: id, money }, appid), 'replace');
-}
 
 async function payBusiness(money: string): Promise<void> {
   if (!alliances.answer.value) await alliances.ask();
@@ -134,9 +123,9 @@ const Keys = () => (
   <section class="keys">
     <p>{slogan}</p>
     {[...'1234567890.'].map((key) => (
-      <Key key={key} name={key} />
+      <AmountKey key={key} name={key} amount={amount} />
     ))}
-    <Key name="delete" />
+    <AmountKey name="delete" amount={amount} />
     <button
       type="button"
       class="button"
@@ -148,19 +137,4 @@ const Keys = () => (
       支付
     </button>
   </section>
-);
-
-const keyLabels: Record<string, string | undefined> = { delete: '删除', '.': '点' };
-
-const Key = ({ name }: { name: string }) => (
-  <button
-    type="button"
-    class={name === 'delete' ? 'delete' : `key-${name === '.' ? 'point' : name}`}
-    aria-label={keyLabels[name]}
-    onClick={() => {
-      amount.value = afterKey(amount.value, name);
-    }}
-  >
-    {name === 'delete' ? <DeleteIcon /> : name}
-  </button>
 );

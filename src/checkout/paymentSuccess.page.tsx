@@ -1,42 +1,37 @@
-import { signal } from '@preact/signals';
 import {
   $_GET,
   askList,
-  assetFolder,
   filter_data,
-  followUrl,
-  getUserInfo,
   goTo,
   openPage,
   paySourceMall,
-  Refusal,
   ready,
   replaceable,
   set_header,
   show,
   siteOf,
   stored,
-  unlessSilent,
 } from 'shell';
 import type { Product } from '../ui/goods/goods';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { arePaid, toOrders } from '../ui/payment/orders';
+import { OfficialAccount, PaymentResult, paymentCheck } from '../ui/payment/result';
 import { Missing, needed } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
 import { DrawPopUp, offerDraw } from './draw-pop-up';
 
 /** The orders whose payment has begun last. */
 const numbers = stored.list('payingOrders') ?? [];
-/** What the mall says of them. `unknown`: it says nothing, or there are none. */
-const payment = signal<'asking' | 'paid' | 'unpaid' | 'unknown'>('asking');
+/** The order may have brought him a chance to draw. */
+const payment = paymentCheck(numbers.length ? () => arePaid(numbers) : undefined, offerDraw);
 
 replaceable.back = () => goTo('index', 'replace');
 
 ready(() => {
   if (leadsOn()) return;
   set_header('paymentSuccess', '');
-  show(<PaymentResult />);
-  check();
+  show(<Page />);
+  payment.check();
   recommended.ask();
 });
 
@@ -59,92 +54,21 @@ function leadsOn(): boolean {
   return true;
 }
 
-/** The payment services tell the mall by a way of their own, which can take a while. */
-const patience = 30_000;
-const pause = 2000;
-let isChecking = false;
-
-async function check(): Promise<void> {
-  if (isChecking || payment.value === 'paid') return;
-  isChecking = true;
-  payment.value = numbers.length ? 'asking' : 'unknown';
-  const end = Date.now() + patience;
-  while (payment.value === 'asking') {
-    const state = await stateOf();
-    if (state === 'paid' || Date.now() + pause > end) payment.value = state;
-    else await new Promise((resolve) => setTimeout(resolve, pause));
-  }
-  isChecking = false;
-  // Balance and red packets are others now, and the order may have brought him a chance to draw.
-  if (payment.value === 'paid') getUserInfo().then(offerDraw).catch(unlessSilent);
-}
-
-async function stateOf() {
-  try {
-    return (await arePaid(numbers)) ? 'paid' : 'unpaid';
-  } catch (reason) {
-    if (reason instanceof Refusal) return 'unknown';
-    throw reason;
-  }
-}
-
-// He may have paid in another app meanwhile.
-document.addEventListener('visibilitychange', () => document.hidden || check());
-
 const recommended = needed(async () => {
   const products = await askList<Product>('productshow/find_product_show', { is_hot: 1, x: 0, y: 20 });
   return filter_data(products);
 });
 
-const texts = {
-  asking: ['正在确认支付结果', '请稍候，不要重复付款'],
-  paid: ['恭喜您，支付成功！', '您的订单正在快马加鞭的向您赶来！'],
-  unpaid: ['还没有收到您的付款', '如果您已经付款，请稍后在订单中查看；没有付款的订单可以在那里继续支付'],
-  unknown: ['暂时无法确认支付结果', '请在订单中查看，不要重复付款'],
-} satisfies Record<typeof payment.value, [string, string]>;
-
 const lists = { asking: 'all', paid: 'unsent', unpaid: 'unpaid', unknown: 'all' } as const;
 
-function PaymentResult() {
-  const state = payment.value;
-  const [title, tip] = texts[state];
-  return (
-    <>
-      <section class={`payment-result ${state}`}>
-        <div role="status">
-          <Sign />
-          <h1>{title}</h1>
-          <p>{tip}</p>
-        </div>
-        <button type="button" class="button" onClick={() => toOrders(lists[state])}>
-          查看订单
-        </button>
-        {numbers.length && (state === 'unpaid' || state === 'unknown') ? (
-          <button type="button" class="again" onClick={check}>
-            重新查询
-          </button>
-        ) : null}
-      </section>
-      {followUrl && (
-        <section class="official-account">
-          <img src={`${assetFolder}official-account.svg`} alt="公众号二维码" width={96} height={96} />
-          <p>识别图中二维码进入公众号</p>
-        </section>
-      )}
-      <h2 class="may-like">您可能喜欢</h2>
-      <Recommended />
-      <DrawPopUp />
-    </>
-  );
-}
-
-const signs = { paid: 'M15 24.500l6.500 6.500L34 18', other: 'M24 14v11l7 4' };
-
-const Sign = () => (
-  <svg class="sign" viewBox="0 0 48 48" aria-hidden="true">
-    <circle cx="24" cy="24" r="22" />
-    <path d={payment.value === 'paid' ? signs.paid : signs.other} />
-  </svg>
+const Page = () => (
+  <>
+    <PaymentResult of={payment} canAsk={numbers.length > 0} toOrders={(state) => toOrders(lists[state])} />
+    <OfficialAccount />
+    <h2 class="may-like">您可能喜欢</h2>
+    <Recommended />
+    <DrawPopUp />
+  </>
 );
 
 function Recommended() {

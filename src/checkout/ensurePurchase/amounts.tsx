@@ -1,4 +1,5 @@
 import './amounts.css';
+import '../../ui/forms/switch.css';
 import { signal } from '@preact/signals';
 import { dcmAdd, dcmSub, get_datetime, inYuan } from 'shell';
 import { thresholdText } from '../../ui/coupons/coupon';
@@ -61,6 +62,7 @@ export function Amounts() {
           <input
             type="checkbox"
             role="switch"
+            class="switch"
             aria-checked={switchBoolean.value}
             checked={switchBoolean.value}
             onChange={({ currentTarget }) => {

@@ -1,4 +1,14 @@
-import { baseUrl, depart, openPage, Refusal, weChatAuthorisation } from 'shell';
+import {
+  baseUrl,
+  depart,
+  goTo,
+  isApp,
+  openPage,
+  Refusal,
+  stored,
+  weChatAuthorisation,
+  wx_setting,
+} from 'shell';
 
 /** What somebody learns whose payment can't begin because the reply leads nowhere. */
 const unusable = () => new Refusal('', '支付暂时无法进行，请稍后再试或更换付款方式');
@@ -48,6 +58,17 @@ export function sendFormIn(markup: string): void {
 export function throughWeChat(page: string, fields: Record<string, string | number>, appid: string): string {
   const redirect_uri = `${baseUrl}${page}?${encoded(fields)}`;
   return `${weChatAuthorisation}?${encoded({ redirect_uri, appid, response_type: 'code', scope: 'snsapi_base' })}`;
+}
+
+/**
+ * Lets such a page take a payment, in place of this one. Only WeChat's own browser gets there: the app shows within the
+ * shop, with a way back, that it doesn't.
+ */
+export async function payThroughWeChat(page: string, fields: Record<string, string | number>): Promise<void> {
+  await wx_setting();
+  const address = throughWeChat(page, fields, stored.text('appid') ?? '');
+  if (isApp()) goTo(address, 'replace');
+  else openPage(address, 'replace');
 }
 
 const encoded = (fields: Record<string, string | number>): string =>

@@ -25,6 +25,8 @@ export interface PasswordQuestion {
    */
   amount?: string;
   title?: string;
+  /** Who is paid, as a line of its own. */
+  payee?: string;
   /** What the sheet says while the payment is on its way. */
   waiting?: string;
 }
@@ -37,6 +39,7 @@ export function payWithPassword({
   submit,
   amount,
   title = '请输入支付密码',
+  payee,
   waiting = '正在支付请稍后',
 }: PasswordQuestion): Promise<boolean> {
   return new Promise((resolve, reject) => {
@@ -76,6 +79,7 @@ export function payWithPassword({
     drawLayer(
       'pay-password',
       <Sheet key={Date.now()} isOpen={isOpen} title={title} class="password-sheet" isFirm>
+        {payee && <p class="payee">向 {payee} 付款</p>}
         {amount && <Price amount={amount} />}
         <DigitBoxes of={digits} label="支付密码" />
         <Progress isPaying={isPaying} text={waiting} />

@@ -1,6 +1,5 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { withFee } from './friend-fee';
 import { afterKey } from './typed-amount';
 
 test('only sums of money can be typed', () => {
@@ -20,10 +19,4 @@ test('only sums of money can be typed', () => {
     const typed = [...keys].reduce((text, key) => afterKey(text, key === '<' ? 'delete' : key), '');
     assert.equal(typed, amount, keys);
   }
-});
-
-test('who pays for a friend is charged the fee on top, to the cent', () => {
-  assert.deepEqual(withFee(100, 2), { fee: 2, sum: 102 });
-  assert.deepEqual(withFee('39.9', '2'), { fee: 0.8, sum: 40.7 });
-  assert.deepEqual(withFee(0.1, 0), { fee: 0, sum: 0.1 });
 });

@@ -1,0 +1,43 @@
+import { $_GET, decoded, phoneUser, ready, set_header, show } from 'shell';
+import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
+import { OfficialAccount, PaymentResult, paymentCheck } from '../ui/payment/result';
+import './alliance';
+import { OfferRow } from './offer-row';
+import { isPaid, listOfPaid, toOrders } from './orders';
+import type { ListedOffer } from './records';
+
+/** The order that was paid; what the address says of the sum proves nothing. */
+const orderNumber = decoded($_GET.out_trade_no);
+const payment = paymentCheck(orderNumber ? () => isPaid(orderNumber) : undefined);
+
+const lists = {
+  asking: 'all',
+  paid: listOfPaid($_GET.type !== '2'),
+  unpaid: 'unpaid',
+  unknown: 'all',
+} as const;
+
+const liked = pagedRows(byPage<ListedOffer>('alliancesProduct/guessLike', () => ({ orderNumber })));
+
+ready(() => {
+  if (!phoneUser.value) return;
+  set_header('payResult', '');
+  show(<Result />);
+  payment.check();
+});
+
+const Result = () => (
+  <div class="alliance-result">
+    <PaymentResult of={payment} canAsk={Boolean(orderNumber)} toOrders={(state) => toOrders(lists[state])} />
+    <OfficialAccount />
+    <h2>您可能喜欢</h2>
+    <PagedList
+      of={liked}
+      class="offer-rows"
+      outline="rows"
+      empty={<p>暂无推荐产品</p>}
+      end="没有更多的了"
+      row={(offer) => <OfferRow key={offer.id} of={offer} />}
+    />
+  </div>
+);

@@ -1,0 +1,212 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import type { Frame, Page } from 'playwright-core';
+import { allianceOrdersOf } from '../mall/data/alliance-orders';
+import {
+  answer,
+  arriveAt,
+  frontFrame,
+  openSharedShop,
+  type Setting,
+  sees,
+  submitLogin,
+  told,
+  until,
+} from './browser';
+
+const payPassword = '202718';
+/** The pages belong to the merchant "巷口面馆", his owner is member 4. */
+const atCounter = 'alliance/offlinePay.html?id=1&type=2';
+
+const shop = await openSharedShop();
+const member = shop.member();
+beforeEach(() => {
+  shop.mall.asked.length = 0;
+  Object.assign(member, { user_balance: 100, user_integral: 50, goods_balance: 0 });
+});
+
+const orders = () => allianceOrdersOf(shop.mall.mall, member);
+const newest = () => {
+  const [order] = orders();
+  assert(order);
+  return order;
+};
+
+async function bePlaced(page: Page, longitude = 120.1551, latitude = 30.2741): Promise<void> {
+  await page.context().grantPermissions(['geolocation']);
+  await page.context().setGeolocation({ longitude, latitude });
+}
+
+async function type(frame: Page | Frame, keys: string): Promise<void> {
+  await frame.click('.counter-amount');
+  for (const key of keys) {
+    const name = { '<': '[aria-label=删除]', '.': '[aria-label=点]' }[key];
+    await frame.click(`.counter-keys >> ${name ?? `text="${key}"`}`);
+  }
+}
+
+async function typePassword(frame: Page | Frame, digits = payPassword): Promise<void> {
+  for (const digit of digits) await frame.click(`.password-sheet .keypad >> text="${digit}"`);
+}
+
+/** The two ways of paying, as their switches stand. */
+const ways = (frame: Page | Frame) =>
+  frame.$$eval('.counter-ways [role=switch]', (rows) =>
+    rows.map((row) => row.getAttribute('aria-checked')).join(),
+  );
+
+test('a guest finds a merchant nearby, signs in on the way, and has bought an offer that waits for him', async () => {
+  const page = await shop.newVisitor('browser');
+  await bePlaced(page);
+  await page.goto(`${shop.mall.url}/dist/index.html`);
+  await page.click('text=附近商家');
+  await page.waitForURL('**/alliance/index.html');
+  await page.click('.parts >> text=面食点心');
+  await page.waitForURL(/alliance\/classify/);
+  await page.click('.merchant-rows >> text=巷口面馆');
+  await page.click('.offer-rows >> text=招牌片儿川');
+  await page.click('text=立即抢购');
+  await page.waitForURL(/login\.html/);
+  await submitLogin(page);
+  await page.waitForURL(/alliance\/offlinePay\.html\?id=1011&type=3/);
+  await page.fill('[aria-label=留言]', '不要葱');
+  await page.waitForSelector('.counter-amount >> text=26.00');
+  await page.click('text=余额支付');
+  await page.click('text=立即支付');
+  await typePassword(page);
+  await page.waitForSelector('text=恭喜您，支付成功！');
+  assert.deepEqual([member.user_balance, member.user_integral, newest().payRemarks], [74, 44, '不要葱']);
+  await page.click('text=查看订单');
+  await page.waitForURL(/order1\.html\?key=2&alliance=1/);
+  await page.click(`.tab-pager > section:not([inert]) li:has-text("${newest().orderNumber}") .body`);
+  // The order knows only that it is for an offer, and not of which kind.
+  await page.click('.order-goods >> text=招牌片儿川');
+  await page.waitForSelector('.offer-card >> text=脆萝卜');
+});
+
+test('any sum is paid at the counter: from the balance, through WeChat, or from both together', async () => {
+  const owner = shop.member(4);
+  for (const setting of ['browser', 'app', 'wechat'] as const) {
+    member.user_balance = 100;
+    const before = owner.alliances_money;
+    const page = await shop.visit(setting, atCounter, 'member');
+    const counter = await arriveAt(page, atCounter);
+    await type(counter, '30');
+    await counter.click('text=余额支付');
+    assert.equal(await ways(counter), 'true,false');
+    // While he types, the sum rises above what he has, and falls again.
+    await type(counter, '0.5');
+    await counter.waitForSelector('text=￥200.50');
+    assert.equal(await ways(counter), 'true,true');
+    await type(counter, '<<<');
+    assert.equal(await ways(counter), 'true,false');
+    await counter.click('text=立即支付');
+    await typePassword(counter);
+    await sees(page, '恭喜您，支付成功！');
+    const { price, orderState } = newest();
+    assert.deepEqual([price, orderState, member.user_balance], [30, 4, 70], setting);
+    assert.equal(Math.round(owner.alliances_money - before), 30);
+  }
+
+  const inWeChat: [sum: string, taps: string[], due: string, left: number][] = [
+    ['12.5', [], '¥12.50', 100],
+    ['130', ['余额支付'], '¥30.00', 0],
+  ];
+  for (const [sum, taps, due, left] of inWeChat) {
+    member.user_balance = 100;
+    const page = await shop.visit('wechat', atCounter, 'member');
+    const pay = async () => {
+      const counter = await arriveAt(page, atCounter);
+      await type(counter, sum);
+      for (const tap of taps) await counter.click(`text=${tap}`);
+      await counter.click('text=立即支付');
+      await sees(page, due);
+    };
+    await pay();
+    await answer(page, '支付失败');
+    await arriveAt(page, 'order1.html?key=1&alliance=1');
+    assert.deepEqual([newest().payState, member.user_balance], [1, 100], 'neither is charged alone');
+    await page.goto(page.url().replace(/page=.*/, `page=${encodeURIComponent(atCounter)}`));
+    await pay();
+    await answer(page, '确认支付');
+    await sees(page, '恭喜您，支付成功！');
+    assert.deepEqual([newest().price, newest().payState, member.user_balance], [Number(sum), 2, left]);
+  }
+  assert.deepEqual(shop.mall.unanswered, []);
+});
+
+test('WeChat takes a payment only in its own browser; elsewhere the order waits', async () => {
+  for (const setting of ['browser', 'app'] as Setting[]) {
+    const page = await shop.visit(setting, atCounter, 'member');
+    const counter = await arriveAt(page, atCounter);
+    await type(counter, '8');
+    await counter.click('text=立即支付');
+    if (setting === 'browser') await page.waitForSelector('text=请在微信客户端打开链接');
+    else {
+      const isShown = async () => /thirdParty/.test((await frontFrame(page)).url());
+      await until('the shop around it', isShown);
+      const shown = await frontFrame(page);
+      await shown.frameLocator('iframe').getByText('请在微信客户端打开链接').waitFor();
+      await shown.click('.float-back');
+      await until('another page', async () => !(await isShown()));
+    }
+    assert.deepEqual([newest().price, newest().orderState], [8, 1]);
+  }
+});
+
+test('an order is placed once and paid once, whichever answer gets lost, and can wait for its money', async () => {
+  const page = await shop.visit('browser', atCounter, 'member');
+  const count = orders().length;
+  await type(page, '20');
+  await page.click('text=余额支付');
+  // Once a browser would repeat it by itself.
+  shop.mall.next('phone/alliancesOrder/saveOrder', { lose: true, always: true });
+  await page.click('text=立即支付');
+  await told(page, '网络异常，请稍后再试');
+  shop.mall.next('phone/alliancesOrder/saveOrder');
+  await page.click('text=立即支付');
+  await page.click('.password-sheet [aria-label=关闭]');
+  await page.waitForURL(/order1\.html\?key=1&alliance=1/);
+  assert.deepEqual([orders().length - count, newest().price], [1, 20]);
+
+  const { orderNumber } = newest();
+  await page.click(`li:has-text("${orderNumber}") >> text=去付款`);
+  await page.waitForURL(/alliance\/offlinePay/);
+  // What the address says of the sum counts for nothing.
+  await page.goto(page.url().replace(/price=.*/, 'price=0.01'));
+  await page.waitForSelector('.counter-amount >> text=20.00');
+  await page.click('text=余额支付');
+  await page.click('text=立即支付');
+  await typePassword(page, '111111');
+  await told(page, '支付密码不正确');
+  await page.waitForSelector('[aria-label="支付密码，已输入0位"]');
+  shop.mall.next('phone/alliancesOrder/alliancesOrderPay', { lose: true, always: true });
+  await typePassword(page);
+  await page.waitForSelector('text=恭喜您，支付成功！');
+  assert.deepEqual([orders().length - count, newest().payState, member.user_balance], [1, 2, 80]);
+
+  await page.goto(`${shop.mall.url}/dist/${atCounter}&orderNumber=${orderNumber}`);
+  await page.waitForURL(/order1\.html\?key=4&alliance=1/);
+});
+
+test('who has no payment password sets one before he orders; a result without a payment is none', async () => {
+  const { paypassword } = member;
+  member.paypassword = '';
+  const count = orders().length;
+  const page = await shop.visit('browser', atCounter, 'member');
+  await type(page, '5');
+  await page.click('text=余额支付');
+  await page.click('text=立即支付');
+  await page.waitForSelector('text=您还未设置支付密码');
+  assert.equal(orders().length, count);
+  member.paypassword = paypassword;
+
+  const unpaid = orders().find(({ payState }) => payState === 1)?.orderNumber;
+  await page.goto(
+    `${shop.mall.url}/dist/alliance/payResult.html?total_amount=9&type=2&out_trade_no=${unpaid}`,
+  );
+  await page.waitForSelector('text=正在确认支付结果');
+  await page.goto(`${shop.mall.url}/dist/alliance/offlinePay.html?id=1`);
+  await page.waitForURL(/dist\/offlinePay\.html\?id=1$/);
+  await page.waitForSelector('text=近邻优选 · 文三路店');
+});
