@@ -195,7 +195,7 @@ const pages: Record<string, Row> = {
     shareSelfPage: ['id', 'fid', 'index'],
     sharesByItself: true,
   },
-  stock: { style: 'cash' },
+  stock: { outline: 'form' },
   store: { outline: 'goods-grid', isBare: true, notLoginPage: true, shareSelfPage: ['id'] },
   subsidy: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   teamProduct: { outline: 'form' },

@@ -1,4 +1,3 @@
-import './transHangSale.css';
 import { inYuan, Nothing, phoneUser, ready, set_header, show, toast, whenShown } from 'shell';
 import { refreshBalances } from '../ui/balances/figures';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';

@@ -1,4 +1,3 @@
-import './transPayment.css';
 import { signal } from '@preact/signals';
 import {
   $_GET,

@@ -1,4 +1,3 @@
-import './transSearch.css';
 import { signal } from '@preact/signals';
 import {
   goTo,

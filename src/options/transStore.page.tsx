@@ -1,4 +1,3 @@
-import './transStore.css';
 import { computed } from '@preact/signals';
 import { $_GET, decoded, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { userInfo } from '../ui/balances/figures';

@@ -1,4 +1,3 @@
-import './transStoreDetail.css';
 import { computed } from '@preact/signals';
 import { $_GET, decoded, inYuan, phoneUser, ready, set_header, show, toast, whenShown } from 'shell';
 import { PullDown } from '../ui/lists/pull-down';

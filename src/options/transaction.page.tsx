@@ -1,4 +1,3 @@
-import './transaction.css';
 import { signal } from '@preact/signals';
 import { $_GET, back, drawLayer, phoneUser, ready, set_header, show, stored, whenShown } from 'shell';
 import { TabPager } from '../ui/lists/tab-pager';

@@ -1,9 +1,9 @@
 import { computed, signal } from '@preact/signals';
 import { askRecord, asList, goTo, whole } from 'shell';
-import { chooseOne } from '../../ui/forms/choose-one';
 import { PullDown } from '../../ui/lists/pull-down';
 import { Missing, needed } from '../../ui/waiting/needed';
-import { get_merchantOptionMoney, merchants, pricesIn, refreshHeld } from '../figures';
+import { chooseOption } from '../choose-option';
+import { get_merchantOptionMoney, pricesIn, refreshHeld } from '../figures';
 import { heatOf, platform } from '../market';
 import { OrderForms, orderPanel, type TellMost } from '../order-panel';
 import { Quote } from '../quote';
@@ -51,19 +51,7 @@ export function refreshQuotes(): Promise<unknown> {
 }
 
 async function choose(): Promise<void> {
-  if (!merchants.answer.value) await merchants.ask();
-  const found = (merchants.answer.value ?? []).map(({ id, merchantName }) => ({
-    merchantId: id,
-    merchantName,
-  }));
-  const all = [platform, ...found];
-  const names = all.map(({ merchantName }) => merchantName);
-  const place = await chooseOne(
-    '选择商家',
-    names,
-    all.findIndex(({ merchantId }) => merchantId === option.value.merchantId),
-  );
-  const chosen = place === undefined ? undefined : all[place];
+  const chosen = await chooseOption(option.value);
   if (chosen) set_merinfo(chosen);
 }
 

@@ -13,7 +13,7 @@ import {
   type UserRecord,
   unlessSilent,
 } from 'shell';
-import { needed } from '../waiting/needed';
+import { needed, noteMissing } from '../waiting/needed';
 import { type PoolSums, poolsOf } from './pools';
 
 /** The member with all that he has. The mall may leave out what doesn't concern him. */
@@ -81,9 +81,10 @@ export async function refreshBalances(): Promise<void> {
   try {
     const record = await findMember();
     userInfo.answer.value = { ...record, zr_money: userInfo.answer.value?.zr_money };
+    userInfo.isMissing.value = false;
   } catch (reason) {
     // It has moved. Only the page does not show it yet.
-    userInfo.isMissing.value = true;
+    noteMissing(userInfo);
     unlessSilent(reason);
   }
 }

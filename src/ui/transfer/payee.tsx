@@ -21,7 +21,7 @@ export interface PayeeSearch {
   /** Whose account it is: undefined until that was checked, null for nobody's. It never is that of an earlier text. */
   payee: ReadonlySignal<Payee | null | undefined>;
   isChecking: ReadonlySignal<boolean>;
-  /** Asks the mall whose it is. */
+  /** Asks the mall whose it is, or waits for the answer that is on its way. */
   check(): Promise<void>;
 }
 
@@ -33,11 +33,16 @@ export function payeeSearch(initial = '', { none, own } = phrases): PayeeSearch 
   const answer = signal<{ to: string; payee: Payee | null } | null>(null);
   const asking = signal<string | null>(null);
 
+  let finding = Promise.resolve();
   async function check(): Promise<void> {
     const asked = typed.value;
     if (!asked) return toast(none, 1000);
     if (asked === phoneUser.value?.user_account) return toast(own, 1000);
-    if (asking.value === asked) return;
+    if (asking.value !== asked) finding = find(asked);
+    return finding;
+  }
+
+  async function find(asked: string): Promise<void> {
     asking.value = asked;
     try {
       const payee = await findPayee(asked);

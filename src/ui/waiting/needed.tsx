@@ -50,6 +50,12 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
   return own;
 }
 
+/** For what was asked for in another way, and has not come either. */
+export function noteMissing(one: Needed<unknown>): void {
+  one.isMissing.value = true;
+  missing.add(one);
+}
+
 /** Asks again for all that has not come. */
 export async function askForMissing(): Promise<void> {
   const asked = [...missing].map(({ isMissing, ask }) => {
