@@ -16,7 +16,9 @@ export function failRequestsOf(window: PageWindow): void {
     if (isOnline.value || !URL.canParse(String(address), window.document.baseURI)) return address;
     const { href, protocol } = new URL(String(address), window.document.baseURI);
     const isOnPhone = href.startsWith(excuse) || (!isWeChat && href.startsWith(packageFolder));
-    return isOnPhone || !/^(http|ws)s?:$/.test(protocol) ? address : protocol.replace('s:', ':') + nowhere;
+    return isOnPhone || !/^(http|ws)s?:$/.test(protocol)
+      ? address
+      : protocol.replace(/(?<=http|ws)s:/, ':') + nowhere;
   };
   failCalls(window, reach);
   failElements(window, reach);

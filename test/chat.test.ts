@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { tell } from '../mall/sockets';
 import { signedIn } from '../mall/visit';
-import { arriveAt, frontFrame, openSharedShop, pressBack, submitLogin, until } from './browser';
+import { arriveAt, frontFrame, openSharedShop, openShop, pressBack, submitLogin, until } from './browser';
 
 const honey = 'goodDetails.html?id=10205';
 const list = 'websocketList.html?serviceAccount=kf0002';
@@ -172,4 +172,22 @@ test('a conversation that nobody has led to says so, and leads back', async () =
   await page.evaluate(() => location.assign('websocket.html?b=kf0002'));
   await page.click('.nothing .button');
   await arriveAt(page, honey);
+});
+
+test('whatever anybody writes stays text', async (t) => {
+  const hostile = await openShop({ hostile: true });
+  t.after(hostile.close);
+  const page = await hostile.visit('browser', honey, 'member');
+  const chat = await askShop(page);
+  const attack = '<img src=x onerror="top.broken=1">';
+  await say(chat, attack);
+  await chat.waitForSelector('.own .said >> text=<img');
+  const answer = chat.locator('.turn:not(.own) .said', { hasText: '<script>' });
+  await until('the shop has answered', async () => (await answer.count()) > 1);
+  const staff = await hostile.visit('browser', list);
+  await submitLogin(staff, clerk);
+  await staff.click('text=林小满');
+  await staff.waitForSelector('.said >> text=<img');
+  for (const frame of [page.mainFrame(), chat, staff.mainFrame()])
+    assert.equal(await frame.evaluate(() => 'broken' in window), false);
 });
