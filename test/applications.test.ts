@@ -2,8 +2,10 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { dealerApplicationOf } from '../mall/data/dealers';
+import { lineOf, markPaid, placeOrder } from '../mall/data/orders';
 import { shopApplicationOf } from '../mall/data/shop-applications';
 import { signedIn } from '../mall/visit';
+import { giftBoxes } from '../src/agents/applyAuthorize/rules';
 import { enterprise, pictureFields } from '../src/agents/shop-application/form';
 import { arriveAt, openSharedShop, pressBack, sees, submitLogin, told, until } from './browser';
 
@@ -137,6 +139,8 @@ test('a person applies, and a lost answer or a map that is silent neither double
   assert.deepEqual([applicationOf(2)?.merchantType, applicationOf(2)?.enterpriseType], ['1', '']);
   assert.equal(shopApplicationOf(shop.mall.mall, own)?.angley, '30.2594');
 
+  const ask = await signedIn(shop.mall, own.user_account);
+  await ask('back-office/review-application', { of: 'shop', step: 'refuse' });
   // The form asks for what he has sent before, and sends nothing without it.
   shop.mall.next('phone/user/find_agent_merchant', { refuse: '系统繁忙' });
   await page.goto(page.url().replace('personal', 'individ'));
@@ -152,6 +156,32 @@ test('a person applies, and a lost answer or a map that is silent neither double
   await page.click('text=修改店铺');
   await told(page, '修改店铺成功!');
   assert.equal(shopApplicationOf(shop.mall.mall, own)?.angley, '');
+  await ask('back-office/review-application', { of: 'shop', step: 'approve' });
+  assert.equal(own.uog_state, 1);
+  const late = await ask('phone/user/update_agent_merchant', { id: Number(applicationOf(2)?.id) });
+  assert.equal(late.errMsg, '入驻申请已通过审核，不能修改');
+});
+
+test('who has to sign in again, or goes back in the browser, finds his application as he has left it', async () => {
+  const own = shop.member(3);
+  const page = await shop.visit('browser', 'individ.html');
+  await submitLogin(page, { account: own.user_account });
+  await fillStep(page, '店铺信息');
+  await chooseShop(page);
+  await page.click('text=下一步');
+  await fillStep(page, '开店人基本信息');
+  await page.click('text=我已经阅读并同意');
+  shop.mall.mall.sessions.clear();
+  await page.click('text=创建店铺');
+  await submitLogin(page, { account: own.user_account });
+  await page.waitForSelector('h2:has-text("开店人基本信息")');
+  assert.equal(await page.locator('.tile img').count(), 2);
+
+  await page.reload();
+  // No browser keeps pictures of a page that it leaves: the form begins where one is missing.
+  await page.waitForSelector('h2:has-text("店铺信息")');
+  assert.equal(await page.inputValue('[aria-label="店铺地址"]'), '店铺地址');
+  await page.waitForSelector('text=新鲜水果');
 });
 
 test('a dealer is refused, applies again, and has his card once he is approved', async () => {
@@ -185,10 +215,18 @@ test('a dealer is refused, applies again, and has his card once he is approved',
   await page.click('text=提交申请');
   await told(page, '提交申请成功');
   await review('approve');
+  // An order for the large gift box counts for him.
+  const [box] = giftBoxes.map((id) => shop.mall.mall.products.get(id));
+  assert(box);
+  const { merchant_id, merchant_name } = box;
+  const sums = { total_amount: 1980, total_integral: 0, advance_pay: 1 };
+  const product_list = [lineOf(box, '')];
+  markPaid(placeOrder(shop.mall.mall, own, { merchant_id, merchant_name, ...sums, product_list }), 1, own);
   await page.goto(page.url().replace('?qua=1', ''));
   await page.click('text=查看资质');
   await page.waitForSelector('text=市级授权经销商');
-  await page.waitForSelector('.dealer-figures:has-text("年度待完成") >> text=240');
+  await page.waitForSelector('.dealer-figures:has-text("年度待完成") >> text=239');
+  await page.waitForSelector('.dealer-figures div:has-text("大礼包") >> text=1');
   await until('the card is read', () => dealerApplicationOf(shop.mall.mall, own)?.isRead);
   // From now on he gets there at once.
   await page.goto(page.url().replace('?qua=1', ''));

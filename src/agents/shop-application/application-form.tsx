@@ -1,6 +1,6 @@
 import './application-form.css';
 import { useEffect, useLayoutEffect } from 'preact/hooks';
-import { back, cover, passing, ready, set_header, show } from 'shell';
+import { back, cover, isApp, keepUnfinished, passing, ready, set_header, show } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { DocumentLink } from '../../ui/over/document-link';
 import { Awaited, needed } from '../../ui/waiting/needed';
@@ -13,10 +13,10 @@ import { Tick } from './tick';
 /** Draws the page on which somebody applies for a shop, or changes what he has sent. */
 export function openApplication(form: ShopForm): void {
   const application = shopApplication(form);
-  const { pageIndex, prevstep, begin } = application;
+  const { pageIndex, prevstep, begin, isSent } = application;
   /** Whoever has applied already can change nothing, nor send anything, until his application is there. */
   const begun = needed(async () => {
-    begin(isChangeable() ? (passing.record('phoneMerchant') ?? (await findApplication())) : null);
+    await begin(isChangeable() ? (passing.record('phoneMerchant') ?? (await findApplication())) : null);
     return true;
   });
   ready(() => {
@@ -24,6 +24,8 @@ export function openApplication(form: ShopForm): void {
     show(<Page begun={begun} of={application} />);
     begun.ask();
   });
+  // A browser's own way back leaves the page from any step. Whoever comes again finds what he has typed.
+  if (!isApp()) window.addEventListener('pagehide', () => isSent.value || keepUnfinished());
 }
 
 const Page = ({ begun, of }: { begun: ReturnType<typeof needed<boolean>>; of: Application }) =>

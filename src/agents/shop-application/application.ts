@@ -35,6 +35,7 @@ export function shopApplication(form: ShopForm) {
   const pageIndex = signal(0);
   const _paySourceMall = signal('0');
   const isAgreed = signal(false);
+  const isSent = signal(false);
   const promises = promisesOf(form.promises);
   const place = shopPlace();
   /** The number of the application that he changes. */
@@ -55,14 +56,17 @@ export function shopApplication(form: ShopForm) {
   }
 
   /** Takes over what he has sent before, and what he had typed before he had to sign in again. */
-  function begin(earlier: ShopApplication | null): void {
+  async function begin(earlier: ShopApplication | null): Promise<void> {
     if (earlier) fill(earlier);
     const isSecret = ([name]: [string, unknown]) => idNumbers.includes(name);
     const all = Object.entries(values);
-    keepUnsent(
+    await keepUnsent(
       { ...Object.fromEntries(all.filter((one) => !isSecret(one))), pageIndex, _paySourceMall },
       { secret: Object.fromEntries(all.filter(isSecret)), files: pictures, of: id },
     );
+    // The phone may not have been able to keep his pictures.
+    const open = missing().findIndex(Boolean);
+    if (open >= 0) pageIndex.value = Math.min(pageIndex.value, open);
     // Their names stand in the form.
     if (textOf('merchantColumn')) columnsOf(_paySourceMall.value).ask();
     if (textOf('merchantAttributeId')) promises.ask();
@@ -89,10 +93,12 @@ export function shopApplication(form: ShopForm) {
     return Object.fromEntries([...texts, ...files]);
   }
 
+  /** For each step what is still to be answered in it. */
+  const missing = () => form_data.map((step) => check_input(step, answers()));
+
   function nextstep(): void {
-    const step = form_data[pageIndex.value];
-    const missing = step && check_input(step, answers());
-    if (missing) return toast(missing, 1000);
+    const prompt = missing()[pageIndex.value];
+    if (prompt) return toast(prompt, 1000);
     pageIndex.value += 1;
     if (pageIndex.value === addressStep(form) + 1) setGeocoder().catch(unlessSilent);
   }
@@ -109,17 +115,13 @@ export function shopApplication(form: ShopForm) {
   }
 
   const createshop = oneAtATime(async () => {
-    const missing = form_data.map((step) => check_input(step, answers()));
-    // The phone may not have kept all pictures of the earlier steps while he signed in again.
-    const open = missing.findIndex(Boolean);
-    if (open >= 0) {
-      pageIndex.value = open;
-      return toast(missing[open] ?? '', 1000);
-    }
+    const prompt = missing()[pageIndex.value];
+    if (prompt) return toast(prompt, 1000);
     if (!isAgreed.value) return toast('请先同意Lumvia平台合作协议，再提交!', 1000);
     const request = await collected();
     const action = id ? 'update_agent_merchant' : 'apply_agent_merchant';
     await sendOnce(`phone/user/${action}`, request, { find: () => isThere(request) });
+    isSent.value = true;
     // The mall has an application now, whatever the phone knew of it.
     stored.set('is_uog', '1');
     stored.set('uog_state', '0');
@@ -158,6 +160,7 @@ export function shopApplication(form: ShopForm) {
     pageIndex,
     _paySourceMall,
     isAgreed,
+    isSent,
     promises,
     isNew: () => !id,
     begin,

@@ -97,13 +97,13 @@ const Shown = ({ upload: { preview }, kind }: { upload: Upload; kind: Uploads['k
 export function Course({ upload: { state, progress }, again }: { upload: Upload; again: () => void }) {
   if (state.value === 'sending')
     return (
-      <span class="over" role="progressbar" aria-label="正在上传">
+      <span class="upload-course" role="progressbar" aria-label="正在上传">
         {Math.floor(progress.value * 100)}%
       </span>
     );
   if (state.value !== 'failed') return null;
   return (
-    <button type="button" class="over" onClick={again}>
+    <button type="button" class="upload-course" onClick={again}>
       上传失败
       <br />
       点击重试

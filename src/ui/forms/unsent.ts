@@ -15,21 +15,21 @@ type Fields = Record<string, { value: unknown }>;
  *     keepUnsent({ fullname }, { secret: { idcard }, files: { pictures }, of: order_number });
  *
  * The numbers of cards and IDs are `secret`: they never leave this tab. Passwords and amounts of money are not for it.
- * `of` says what the form is about where the page's address doesn't.
+ * `of` says what the form is about where the page's address doesn't. Texts are back at once, files when it resolves.
  */
-export function keepUnsent(
+export async function keepUnsent(
   fields: Fields,
   {
     secret = {},
     files = {},
     of = '',
   }: { secret?: Fields; files?: Record<string, Files>; of?: string | number } = {},
-): void {
+): Promise<void> {
   const page = pageAddress().replace(/([?&])(?:user_referee|timer)=[^&]*&?/g, '$1');
   const key: Key = `unsent_${page} ${of}`;
   keepOn(stored, key, fields);
   keepOn(passing, key, secret);
-  for (const [name, chosen] of Object.entries(files)) keepChosen(`${key} ${name}`, chosen);
+  await Promise.all(Object.entries(files).map(([name, chosen]) => keepChosen(`${key} ${name}`, chosen)));
 }
 
 type Key = `unsent_${string}`;
@@ -63,19 +63,16 @@ function keepOn(shelf: Shelf, key: Key, fields: Fields): void {
 }
 
 /** The files lie elsewhere. The shelf only says that there are some. */
-function keepChosen(key: Key, chosen: Files): void {
-  if (stored.record(key)) {
-    const isDue = take(stored, key);
-    // Without them the member still has all that he has written.
-    takeFiles(key).then(
-      (files) => isDue && chosen.giveBack(files ?? []),
-      () => undefined,
-    );
-  }
+async function keepChosen(key: Key, chosen: Files): Promise<void> {
   whenCutShort(async () => {
     const files = await chosen.kept();
     if (!files.length) return;
     await keepFiles(key, files);
     stored.set(key, { since: Date.now(), texts: {} });
   });
+  if (!stored.record(key)) return;
+  const isDue = take(stored, key);
+  // Without them the member still has all that he has written.
+  const files = await takeFiles(key).catch(() => undefined);
+  if (isDue && files) chosen.giveBack(files);
 }
