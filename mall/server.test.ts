@@ -53,8 +53,10 @@ test('a session belongs to the member who signed in, until he signs out', async 
   assert.deepEqual([data.user_name, data.discount], ['林小满', '95,90']);
   assert.ok(!('password' in data) && !('paypassword' in data));
   assert.equal((await member(record, { id: 2 })).status, '1', 'the record of somebody else');
-  const others = await member('phone/user/find_user_address', { userId: 4 });
-  assert.equal(others.status, '1', 'the addresses of somebody else');
+  const addresses = 'phone/user/find_user_address';
+  assert.equal((await member(addresses, { userId: 4 })).status, '0', 'he may have customers');
+  const newcomer = await signedIn(mall, '13600010003');
+  assert.equal((await newcomer(addresses, { userId: 4 })).status, '1', 'the addresses of somebody else');
 
   const [token = ''] = mall.mall.sessions.keys();
   assert.equal((await visit(mall, { useraccount: '13857126021', token: 'guessed' })(record)).status, '-999');

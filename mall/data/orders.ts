@@ -228,6 +228,14 @@ export function placeOrder(mall: Mall, member: Member, draft: Draft): PlacedOrde
   return order;
 }
 
+/** Enters an order that is paid, and whose goods have left the stock before. */
+export const enterPaidOrder = (mall: Mall, member: Member, draft: Draft): PlacedOrder =>
+  newOrder(orders(mall), member, {
+    ...draft,
+    order_transaction_state: 2,
+    order_completion_time: Date.now(),
+  });
+
 export function moveStock(mall: Mall, line: PlacedLine, count: number): void {
   const product = mall.products.get(line.product_id);
   const stock = product?.productAttributeStock.find(

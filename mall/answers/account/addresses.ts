@@ -1,6 +1,7 @@
 import { isMobileNumber } from '../../../src/ui/forms/phone-number';
 import { type Answers, refuse } from '../../answer';
 import type { Address } from '../../data/members';
+import { hasCloudStore } from '../../data/permissions';
 import type { Mall, Member } from '../../mall';
 
 const most = 20;
@@ -44,11 +45,11 @@ export const answers: Answers = {
   'phone/user/find_user_address_detail': ({ params, member }) => addressOf(member(), params.id) ?? {},
 };
 
-/** The owner of a cloud store keeps the addresses of the customers whom he has brought. */
+/** Whoever may use the cloud store sends goods to his customers, and writes down where they live. */
 function ownerOf(mall: Mall, { userId }: Record<string, string>, own: Member): Member {
   if (!userId || Number(userId) === own.id) return own;
-  const customer = mall.members.get(Number(userId));
-  return customer?.user_referee === own.user_account ? customer : refuse('客户不存在');
+  const customer = hasCloudStore(own) && mall.members.get(Number(userId));
+  return customer || refuse('客户不存在');
 }
 
 const isSame = (address: Address, other: Omit<Address, 'id'>) =>

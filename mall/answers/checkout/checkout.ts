@@ -1,5 +1,6 @@
 import { type Answers, refuse } from '../../answer';
 import { agentOf } from '../../data/agents';
+import { placeCloudOrder } from '../../data/cloud-store';
 import { freightTemplates } from '../../data/freight';
 import type { Product } from '../../data/products';
 import { buy, gradePrices } from '../../data/purchases';
@@ -46,7 +47,12 @@ export const answers: Answers = {
   /** The map service's, which knows where an address lies. */
   geocode: ({ params }) => pointOfAddress(`${params.city}${params.address}`),
 
-  'phone/order/add_order': ({ mall, params, member }) => buy(mall, member(), params),
+  /** What goes into a cloud store or out of it names the account for which it is ordered. */
+  'phone/order/add_order'({ mall, params, member }) {
+    if (!params.yuncangUserAccount) return buy(mall, member(), params);
+    const { orderNumber } = placeCloudOrder(mall, member(), params);
+    return [{ order_number: orderNumber }];
+  },
 
   'phone/agent/order/find_product_grade_pay': ({ mall, params }) =>
     gradePrices(productsOf(mall, params.product_id)),
