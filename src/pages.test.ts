@@ -10,7 +10,6 @@ test('the rows stand in order, where the next one who adds a page looks for them
 test('guests see what a row opens to them, campaigns only where the mall runs them', () => {
   const cases: [key: string, withCampaigns: boolean, without: boolean][] = [
     ['goodDetails', true, true],
-    ['cloudstore', true, true],
     ['alliance/store', true, true],
     ['alliance/offlinePay', false, false],
     ['rule', true, false],

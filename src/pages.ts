@@ -75,7 +75,7 @@ const pages: Record<string, Row> = {
   cart: { base: 'runtime', joiner: '-', sharedStyle: 'loader', tab: 'cart_init' },
   cash: { outline: 'form' },
   cash_backup: { outline: 'form', screen: true },
-  cloudstore: { screen: true, notLoginPage: true },
+  cloudstore: { screen: true },
   collect: { outline: 'rows' },
   compass: {},
   coupon: { notLoginPage: true },

@@ -1,4 +1,5 @@
 import type { Permission } from './account/personal/records';
+import type { ChosenGoods, Shipment } from './agents/cloudstore/shipment';
 import type { ShopApplication } from './agents/shop-application/records';
 import type { StoredColumns } from './catalogue/columns';
 import type { PreparedComment } from './catalogue/prepared-comment';
@@ -132,6 +133,8 @@ export interface Kept {
   evaluateGood: Order | PreparedComment[];
   refundOrderInfo: ConcernedLine;
   refundLogisticInfo: ReturnedGoods;
+  /** The goods that he sends out of a cloud store, and to whom. */
+  doi: ChosenGoods & Partial<Shipment>;
   /** The numbers of the orders whose payment has begun last, and the orders that a friend may be asked to pay. */
   payingOrders: string[];
   orderInfo: UnpaidOrder[];

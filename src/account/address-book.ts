@@ -4,8 +4,11 @@ import { type Address, type AddressRecord, addressFields, readAddress } from './
 
 export type WrittenAddress = Omit<Address, 'id'>;
 
-/** The member's addresses of one kind: where his orders go or, of `type` 2, where his prizes go. */
-export function addressBook(of: { type?: number } = {}) {
+/**
+ * The member's addresses of one kind: where his orders go or, of `type` 2, where his prizes go. With `userId` they are
+ * those of a customer to whom he sends goods.
+ */
+export function addressBook(of: { type?: number; userId?: number } = {}) {
   /** A new one that was sent without an answer. The mall may have it all the same. */
   let unanswered: WrittenAddress | undefined;
 
@@ -26,7 +29,10 @@ export function addressBook(of: { type?: number } = {}) {
 
   /** Gives the number of the new address. After a lost answer it changes the one that the mall has by now. */
   async function add(address: WrittenAddress): Promise<number | undefined> {
-    const known = unanswered && (await findSame(unanswered));
+    // A customer's address is his own to change. One that he has already needs no second.
+    const his = of.userId && (await findSame(address));
+    if (his) return his.id;
+    const known = !of.userId && unanswered && (await findSame(unanswered));
     if (known) return change(known.id, address);
     try {
       const fields = { ...addressFields(address), ...of };

@@ -1,3 +1,4 @@
+import '../ui/forms/switch.css';
 import { signal } from '@preact/signals';
 import { $_GET, askRecord, back, Refusal, ready, set_header, show, stored, toast } from 'shell';
 import { Form } from '../ui/forms/form';
@@ -108,6 +109,7 @@ function Editor() {
             设为默认地址
             <input
               type="checkbox"
+              class="switch"
               checked={isDefault}
               onChange={({ currentTarget }) => {
                 isDefault.value = currentTarget.checked;

@@ -59,6 +59,7 @@ export const {
   headsNearby,
   marketSearches,
   shopName,
+  cloudStoreInitialPassword,
   memberCentre,
 } = tenant;
 

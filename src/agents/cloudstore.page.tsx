@@ -1,0 +1,77 @@
+import type { ComponentType } from 'preact';
+import { $_GET, askSome, goTo, Nothing, phoneUser, ready, set_header, show, whenShown } from 'shell';
+import type { Permission } from '../account/personal/records';
+import { matters, rightsOf } from '../account/personal/rights';
+import { refreshBalances } from '../ui/balances/figures';
+import { LineIcon } from '../ui/pictures/line-icon';
+import { Awaited, needed } from '../ui/waiting/needed';
+import { askForGoods, Confirm } from './cloudstore/confirm';
+import { Orders, renew } from './cloudstore/orders';
+import { Purchase, supply } from './cloudstore/purchase';
+import { Register } from './cloudstore/register';
+import { Retail } from './cloudstore/retail';
+import { Mine, stock } from './cloudstore/stock';
+
+interface Screen {
+  title: string;
+  View: ComponentType;
+  /** Asks for what it shows, whenever somebody comes back to it. */
+  ask?: () => unknown;
+}
+
+/** By the `type` of their addresses. */
+const screens: Record<string, Screen> & { mine: Screen } = {
+  mine: { title: '我的云仓', View: Mine, ask: stock.reload },
+  purchase: { title: '我要进货', View: Purchase, ask: supply.reload },
+  retail: { title: '零售出仓', View: Retail, ask: stock.reload },
+  order: { title: '订单管理', View: Orders, ask: renew },
+  register: { title: '新用户注册', View: Register },
+  confirm: { title: '订单确认', View: Confirm, ask: askForGoods },
+};
+const { type = '' } = $_GET;
+const pageType = (Object.keys(screens).includes(type) && screens[type]) || screens.mine;
+
+/** Whether the member's level lets him keep goods here. */
+const right = needed(async () => {
+  const star_id = phoneUser.value?.user_star;
+  const list = await askSome<Permission>('common/find_star_user_permission', { star_id });
+  return rightsOf(list).get(matters.cloudStore) === true;
+});
+
+const person = 'M12 4a4 4 0 1 0 0 8a4 4 0 1 0 0-8M4.5 20c.8-3.6 3.7-5.5 7.5-5.5s6.7 1.9 7.5 5.5';
+
+const ToMemberCentre = () => (
+  <button type="button" aria-label="会员中心" onClick={() => goTo('personal', 'replace')}>
+    <LineIcon path={person} />
+  </button>
+);
+
+ready(() => {
+  set_header('cloudstore', pageType.title, true, $_GET.f ? undefined : <ToMemberCentre />);
+  if (!phoneUser.value) return;
+  show(<CloudStore />);
+  page_init();
+  whenShown(page_init);
+});
+
+/** What the goods cost depends on the red packets that he has now. */
+async function page_init(): Promise<void> {
+  refreshBalances();
+  if (!right.answer.value) await right.ask();
+  if (right.answer.value) pageType.ask?.();
+}
+
+function CloudStore() {
+  const isAllowed = right.answer.value;
+  if (isAllowed === null) return <Awaited of={right} name="云仓" />;
+  if (isAllowed) return <pageType.View />;
+  return (
+    <Nothing
+      picture="package"
+      advice="升级会员后，即可在云仓进货和出仓"
+      lead={['查看会员卡', () => goTo('pubIndex?p=vipList')]}
+    >
+      你的等级不够，无法使用云仓
+    </Nothing>
+  );
+}

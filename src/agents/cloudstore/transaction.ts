@@ -1,0 +1,187 @@
+import { asList, type Fields, goTo, inYuan, isRefused, noAnswer, randomString, toast } from 'shell';
+import type { ProductDetail } from '../../catalogue/records';
+import { checkoutLine, choiceOf, specificationsOf } from '../../catalogue/specifications';
+import { orderItems } from '../../checkout/order-items';
+import { held, refreshBalances } from '../../ui/balances/figures';
+import { byPage } from '../../ui/lists/paged-list';
+import { remembered } from '../../ui/lists/place';
+import { sendOnce } from '../../ui/outcome';
+import { payWithPassword } from '../../ui/payment/password-sheet';
+import { type Sum, sumOf } from './amounts';
+import { type CloudOrder, states } from './records';
+import { type Receiver, recipientInformation } from './shipment';
+
+/** What is ordered: what the mall is told of it, and what it costs. */
+interface Deal {
+  form: Fields;
+  /** What it does to the goods, as `saveOrder` says it. */
+  purpose: Fields;
+  due: number;
+}
+
+/** Goods for a cloud store, or out of one. */
+interface Wanted {
+  product: ProductDetail;
+  number: number;
+  receiver: Receiver;
+  /** One of `kinds`. */
+  type: number;
+  /** The buyer's account, and the member out of whose store the goods come: 0 where the mall supplies them. */
+  yuncangUserAccount: string;
+  yuncangUserId: number;
+}
+
+export const pieceOf = ({ product_shop_money, product_integral }: ProductDetail) => ({
+  price: product_shop_money,
+  packets: product_integral,
+});
+
+/** What it costs the member, with the red packets that he has. */
+export const sumFor = (product: ProductDetail, number: number): Sum =>
+  sumOf(pieceOf(product), number, held('user_integral'));
+
+function dealOf({ product, number, receiver, type, yuncangUserAccount, yuncangUserId }: Wanted): Deal {
+  const { money, packets, due } = sumFor(product, number);
+  const { id, product_name, merchant_id, merchant_name } = product;
+  const group = { merchant_id, merchant_name, product_list: [lineOf(product, number)] };
+  const ofAll = sumOf(pieceOf(product), number, Number.POSITIVE_INFINITY).packets;
+  const share = { total: 0, packets: ofAll, linePackets: [ofAll] };
+  return {
+    due,
+    form: {
+      order_product: JSON.stringify(orderItems([group], { orders: [share] }, receiver.id, () => '')),
+      total_integral: packets,
+      total_amount: money,
+      coupon_user_id: '',
+      pay_type: 1,
+      distribution_mode: 1,
+      is_autarky: 0,
+      is_yourself: 0,
+      yuncangUserAccount,
+    },
+    purpose: {
+      type,
+      productId: id,
+      productName: product_name,
+      productNumber: number,
+      recipientInformation: recipientInformation(receiver),
+      yuncangUserId,
+      yuncangUserAccount,
+    },
+  };
+}
+
+/** Of each specification the first value counts, and none of them costs more here. */
+function lineOf(product: ProductDetail, number: number) {
+  const specifications = specificationsOf(product.product_attribute);
+  const choice = choiceOf(
+    specifications,
+    specifications.flatMap(({ values }) => values[0]?.id ?? []),
+  );
+  return { ...checkoutLine(product, choice, number), single_money: inYuan(product.product_shop_money) };
+}
+
+/** How far an order has come that is not paid yet. */
+interface Begun {
+  /** Tells what the member wants from everything else that he may want on this page. */
+  of: string;
+  deal: Deal;
+  /** By it the mall knows the order again whose number never arrived. */
+  mark: string;
+  orderNumber?: string;
+  isSaved?: true;
+}
+
+/** The next tap goes on with it, also after a reload, until the member changes something. */
+const begun = remembered<Begun | null>('begun', null);
+
+export function forgetBegun(): void {
+  begun.value = null;
+}
+
+/**
+ * Orders goods, once, and has the member pay them. `prepare` says what they are, unless that is known since an earlier
+ * tap for the same `of`. Resolves with whether they are paid, and with nothing when there is nothing to order.
+ */
+export async function buy(
+  of: string,
+  prepare: () => Promise<Wanted | undefined>,
+): Promise<boolean | undefined> {
+  let own = await findBegun(of);
+  if (!own) {
+    const wanted = await prepare();
+    if (!wanted) return;
+    own = { of, deal: dealOf(wanted), mark: randomString() };
+  }
+  begun.value = own;
+  const orderNumber = own.orderNumber ?? (await addOrder(own));
+  begun.value = { ...own, orderNumber };
+  if (!own.isSaved) await saveOrder(own, orderNumber);
+  begun.value = { ...own, orderNumber, isSaved: true };
+
+  const isPaid = await buyToYuncang(orderNumber, own.deal.due);
+  if (isPaid) forgetBegun();
+  return isPaid;
+}
+
+/** One that was cancelled in the list of orders is none. */
+async function findBegun(of: string): Promise<Begun | undefined> {
+  const own = begun.value;
+  if (own?.of !== of) return;
+  return own.isSaved && (await stateOf(own.orderNumber)) === states.cancelled ? undefined : own;
+}
+
+async function addOrder({ deal, mark }: Begun): Promise<string> {
+  try {
+    const sent = await sendOnce('phone/order/add_order', deal.form, { mark });
+    const [order] = asList<{ order_number: string }>(sent);
+    if (!order?.order_number) throw noAnswer();
+    return order.order_number;
+  } catch (reason) {
+    if (isRefused(reason)) {
+      // Its price or his red packets may be others by now: the next tap asks for them anew.
+      forgetBegun();
+      refreshBalances();
+    }
+    throw reason;
+  }
+}
+
+const saveOrder = ({ deal, mark }: Begun, orderNumber: string) =>
+  sendOnce('phone/yuncangOrder/save', { ...deal.purpose, orderNumber }, { mark: `${mark}-save` });
+
+/** What has become of an order: the mall's own word. */
+export async function stateOf(keyword?: string): Promise<number | undefined> {
+  const found = await byPage<CloudOrder>('phone/yuncangOrder/page', () => ({ keyword }))(0, 10);
+  const order = found?.find(({ orderNumber }) => orderNumber === keyword);
+  return order && Number(order.state);
+}
+
+/** The words by which a refusal tells that no other password would help. */
+const tooLittle = '金额不足';
+
+/** Has the member pay an order with his payment password. Resolves with whether it is paid. */
+export async function buyToYuncang(orderNumber: string, due: number): Promise<boolean> {
+  const find = async () => (await stateOf(orderNumber)) === states.done;
+  const submit = async (payPassword: string) => {
+    const form = { payPassword, orderNumber };
+    try {
+      await sendOnce('phone/yuncang/buyToYuncang', form, { wish: orderNumber, find });
+    } catch (reason) {
+      if (isRefused(reason) && reason.message.includes(tooLittle))
+        reason.explain = () => new Promise((read) => toast(reason.message, 1000, '', read));
+      throw reason;
+    }
+  };
+  try {
+    return await payWithPassword({ submit, amount: inYuan(due), waiting: '正在支付中...' });
+  } catch (reason) {
+    if (!isRefused(reason) || !reason.explain) throw reason;
+    await reason.explain();
+    return false;
+  }
+}
+
+/** Opens the list of orders on one of its tabs. */
+export const toOrders = (tab: 1 | 2, how?: 'replace') =>
+  goTo(`pubIndex?p=cloudstore&type=order&tab=${tab}`, how);

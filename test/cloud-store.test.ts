@@ -1,0 +1,176 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
+import {
+  cloudOrdersOf,
+  payCloudOrder,
+  placeCloudOrder,
+  saveCloudOrder,
+  stockOf,
+} from '../mall/data/cloud-store';
+import { ledgerOf } from '../mall/data/ledger';
+import { allOrders } from '../mall/data/orders';
+import { openSharedShop, submitLogin, told } from './browser';
+
+const shop = await openSharedShop();
+const { mall } = shop.mall;
+const own = shop.member();
+const store = (type: string) => `pubIndex.html?p=cloudstore&type=${type}&f=1`;
+/** 39.90 each, of which 3 are red packets. */
+const bread = 10204;
+
+const held = (id = 1) =>
+  stockOf(mall, shop.member(id)).find(({ product }) => product.id === bread)?.productNumber ?? 0;
+
+async function type(page: Page, digits = '202718'): Promise<void> {
+  for (const digit of digits) await page.click(`.password-sheet .keypad >> text="${digit}"`);
+}
+
+const breadRow = '.cloud-goods li:has-text("欧包")';
+
+async function choose(page: Page, steps: number): Promise<void> {
+  for (let step = 0; step < steps; step += 1) await page.click(`${breadRow} >> [aria-label="增加"]`);
+}
+
+test('goods are bought into the store and shipped to a new customer, who finds the order among his own', async () => {
+  const before = { held: held(), balance: own.user_balance, packets: own.user_integral };
+  const page = await shop.visit('browser', store('purchase'), 'member');
+  await page.fill('[aria-label="请输入商品名称"]', '欧包');
+  await page.press('[aria-label="请输入商品名称"]', 'Enter');
+  await page.waitForFunction(() => document.querySelectorAll('.cloud-goods li').length === 1);
+  await page.click('text=立即进货');
+  await told(page, '请先设置进货数量');
+  await choose(page, 1);
+  shop.mall.next('phone/yuncangOrder/save', { refuse: '系统繁忙' });
+  await page.click('text=立即进货');
+  await told(page, '系统繁忙');
+  // The order is there already: the next tap goes on with it, also after a reload.
+  await page.reload();
+  await page.waitForSelector(`${breadRow} >> output:text-is("5")`);
+  await page.click('text=立即进货');
+  await page.waitForSelector('.password-sheet .price:has-text("184.50")');
+  await type(page, '111111');
+  await told(page, '支付密码不正确');
+  await type(page);
+  await page.waitForURL(/type=mine/);
+  await page.waitForSelector(`${breadRow}:has-text("云仓库存：${before.held + 5}件")`);
+  assert.equal(shop.asked('phone/order/add_order').length, 1);
+  assert.deepEqual(
+    [own.user_balance, own.user_integral].map((now) => now.toFixed(2)),
+    [(before.balance - 184.5).toFixed(2), (before.packets - 15).toFixed(2)],
+  );
+
+  const phone = '13912345678';
+  await page.goto(page.url().replace('type=mine', 'type=retail&userId=1'));
+  await choose(page, 2);
+  await page.waitForSelector('.ship-bar:has-text("已选(1)"):has-text("73.80")');
+  await page.click('text=去出仓');
+  await page.click('text=新用户注册');
+  await page.click('text=注册并出仓');
+  await told(page, '请输入会员账号');
+  const fields = { 会员账号: own.user_account, 邀请人: own.user_account, 收货人姓名: '沈 清和' };
+  for (const [label, text] of Object.entries(fields)) await page.fill(`[aria-label="${label}"]`, text);
+  await page.fill('[aria-label="收货人手机号"]', phone);
+  await page.click('text=请选择省市区');
+  for (const name of ['广东省', '广州市', '其他区']) await page.click(`.entries >> text=${name}`);
+  await page.fill('[aria-label="详细地址"]', '天河路 1 号');
+  await page.click('text=注册并出仓');
+  await told(page, '该账号已存在');
+  await page.fill('[aria-label="会员账号"]', phone);
+  // The account is there when its answer gets lost, and no other one is opened when the address is refused.
+  shop.mall.next('common/add_user', { lose: true });
+  shop.mall.next('phone/user/add_user_address', { refuse: '系统繁忙' });
+  await page.click('text=注册并出仓');
+  await told(page, '系统繁忙');
+  await page.click('text=注册并出仓');
+  await page.waitForURL(/type=confirm&s=2/);
+  await page.waitForSelector('.shipment:has-text("沈 清和"):has-text("广东省广州市其他区天河路 1 号")');
+  const customer = [...mall.members.values()].find(({ user_account }) => user_account === phone);
+  assert(customer);
+  assert.deepEqual(
+    customer.addresses.map(({ isdefault, consignee_name }) => [isdefault, consignee_name]),
+    [[1, '沈 清和']],
+  );
+
+  await page.click('text=立即付款');
+  await type(page);
+  await page.waitForURL(/type=order&tab=2/);
+  await page.waitForSelector('.cloud-orders li:has-text("欧包"):has-text("x2"):has-text("73.80")');
+  assert.equal(held(), before.held + 3);
+  // He pays himself here: what he has paid is what his store has earned.
+  assert.equal(own.user_balance.toFixed(2), (before.balance - 184.5).toFixed(2));
+  assert.equal(ledgerOf(own, 'user_balance')[0]?.type, 161);
+
+  const buyer = await shop.visit('browser', 'order.html?key=2');
+  await submitLogin(buyer, { account: phone, password: '202718' });
+  await buyer.waitForSelector('.order-card:has-text("欧包")');
+});
+
+test('one buys out of the store of another member, and pays later when the money is there', async () => {
+  const seller = shop.member(4);
+  seller.addresses = own.addresses;
+  const items = [{ user_address_id: 1, order_merchant: [{ product_id: bread, product_number: 5 }] }];
+  const { orderNumber } = placeCloudOrder(mall, seller, {
+    order_product: JSON.stringify(items),
+    total_amount: '199.5',
+    total_integral: '15',
+    yuncangUserAccount: seller.user_account,
+  });
+  saveCloudOrder(mall, seller, { orderNumber, type: '1' });
+  payCloudOrder(mall, seller, { orderNumber, payPassword: '202718' });
+  assert.equal(held(4), 5);
+
+  const [mine, earned] = [held(), seller.user_balance];
+  Object.assign(own, { user_integral: 0, user_balance: 10 });
+  const page = await shop.visit('browser', store('retail&userId=4'), 'member');
+  await choose(page, 5);
+  await page.click('text=去出仓');
+  assert.equal(await page.inputValue('#buyer'), own.user_account);
+  assert.equal(await page.isVisible('text=新用户注册'), false);
+  // This way is not offered yet.
+  await page.dispatchEvent('text=出仓至会员云仓', 'click');
+  await page.click('text=确认');
+  await page.waitForURL(/type=confirm&s=1/);
+  await page.waitForSelector(`text=${seller.user_name}的云仓`);
+  await page.click('[aria-label="增加"]');
+  await told(page, '最大数量不能超过5');
+  await page.click('text=立即付款');
+  await type(page);
+  await told(page, '金额不足');
+  await page.waitForURL(/type=order&tab=1/);
+
+  // What was not paid is nobody's yet, and no other payment takes money for it.
+  assert.deepEqual([held(), held(4)], [mine, 0]);
+  const [order] = cloudOrdersOf(mall, own);
+  assert.ok(!allOrders(mall).some(({ order_number }) => order_number === order?.orderNumber));
+  own.user_balance = 200;
+  await page.click('text="待付款" >> nth=1');
+  await page.waitForSelector('.password-sheet .price:has-text("199.50")');
+  shop.mall.next('phone/yuncang/buyToYuncang', { lose: true });
+  await type(page);
+  await page.waitForSelector('[aria-current]:has-text("已完成")');
+  assert.deepEqual([held(), own.user_balance], [mine + 5, 0.5]);
+  assert.equal(seller.user_balance.toFixed(2), (earned + 199.5).toFixed(2));
+});
+
+test('whose level is too low reads so, and a cancelled order gives its goods and red packets back', async () => {
+  const page = await shop.visit('browser', store('mine'));
+  await submitLogin(page, { account: shop.member(3).user_account });
+  await page.waitForSelector('text=你的等级不够，无法使用云仓');
+
+  Object.assign(own, { user_integral: 100, user_balance: 500 });
+  const member = await shop.visit('browser', store('purchase'), 'member');
+  const left = await member.innerText(`${breadRow} .held`);
+  await choose(member, 1);
+  await member.click(`${breadRow} >> text=立即进货`);
+  await member.click('.password-sheet [aria-label="关闭"]');
+  await member.waitForURL(/type=order&tab=1/);
+  assert.equal(own.user_integral, 85);
+  await member.click('text=取消订单');
+  await member.click('#dialog >> text="确定"');
+  await told(member, '取消订单成功');
+  await member.waitForSelector('text=暂无订单信息');
+  assert.equal(own.user_integral, 100);
+  await member.goBack();
+  await member.waitForSelector(`${breadRow} .held:text-is("${left}")`);
+});
