@@ -4,7 +4,7 @@ import type { Frame, Page } from 'playwright-core';
 import { lineOf, type PlacedOrder, placeOrder } from '../mall/data/orders';
 import { book } from '../mall/data/payments';
 import { draws } from '../mall/data/prizes';
-import { arriveAt, openSharedShop, sees, told, unlessLeft, until } from './browser';
+import { arriveAt, openSharedShop, sees, submitLogin, told, unlessLeft, until } from './browser';
 
 const shop = await openSharedShop();
 const state = draws(shop.mall.mall);
@@ -199,4 +199,75 @@ test('a guest who was sent the draw signs in first, draws, and shares it under h
   assert.equal(drawn(), 0);
   assert.match(await draw(frame, 2), /秦岭土蜂蜜/);
   await link(member.user_account);
+});
+
+/** The prize that stands under the pointer of a wheel. */
+const underPointer = (page: Page) =>
+  page.evaluate(() => {
+    const turn = (element: Element, name: string) =>
+      Number(/rotate\((-?[\d.]+)/.exec(element.getAttribute(name) ?? '')?.[1] ?? 0);
+    const disc = document.querySelector('.disc');
+    const at = (sector: Element) => disc && (turn(disc, 'style') + turn(sector, 'transform')) % 360 === 0;
+    return [...document.querySelectorAll('.disc g')].find(at)?.textContent;
+  });
+
+test('each wheel stops at the prize that the mall has drawn, and is over when its time is', async () => {
+  const wheels = [
+    {
+      name: 'rotaryDraw1',
+      time: '2019-12-05T12:00:00',
+      prizes: ['手工月饼', '10元红包', '谢谢参与'],
+      won: '手工月饼、10元红包、谢谢参与',
+    },
+    {
+      name: 'rotaryDraw2',
+      time: '2019-11-02T12:00:00',
+      prizes: ['11111元礼包', '智能手机'],
+      won: '11111元礼包、智能手机',
+    },
+    { name: 'rotaryDraw3', prizes: ['手工月饼', '10元红包', '谢谢参与'], won: '手工月饼、10元红包' },
+  ];
+  shop.member().prizes_number = 9;
+  for (const { name, time, prizes, won } of wheels) {
+    const address = `${shop.mall.url}/dist/pubIndex.html?p=${name}`;
+    const page = await shop.newVisitor('browser', 'member');
+    if (time) {
+      await page.goto(address);
+      await page.click('.pointer');
+      await told(page, '抽奖活动已经结束!');
+    }
+    await page.clock.install({ time: time ? new Date(time) : new Date() });
+    await page.goto(address);
+    for (const prize of prizes) {
+      state.coming.push(prize === '谢谢参与' ? 7 : prizes.indexOf(prize));
+      const before = drawn();
+      await page.click('.pointer');
+      await until('the mall draws', () => drawn() > before);
+      const shown = { 谢谢参与: '.toast >> text=很遗憾，你没有中奖，谢谢参与！' }[prize] ?? '[role=dialog]';
+      await until('the wheel stops', async () => {
+        await page.clock.runFor(500);
+        return page.isVisible(shown);
+      });
+      assert.equal(await underPointer(page), prize);
+      if (prize === '谢谢参与') {
+        await page.clock.runFor(2000);
+      } else {
+        assert.match(await page.innerText('[role=dialog]'), new RegExp(prize));
+        await page.click('[role=dialog] [aria-label=关闭]');
+        await page.clock.runFor(500);
+      }
+    }
+    await page.reload();
+    await page.waitForSelector(`.won-prizes >> text=/^${won}$/`);
+    await page.context().close();
+  }
+});
+
+test('a guest signs in from the wheel that he wants to turn, and comes back to it', async () => {
+  const address = 'pubIndex.html?p=rotaryDraw3';
+  const page = await shop.visit('browser', address);
+  await page.click('.pointer');
+  await submitLogin(await arriveAt(page, `login.html?redirect=${encodeURIComponent(address)}`));
+  await arriveAt(page, address);
+  assert.equal(drawn(), 0);
 });

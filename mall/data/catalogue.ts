@@ -548,3 +548,25 @@ export const dealersGoods: [id: number, row: Row][] = [
   [2205, ['sheaf-of-rice', '有机小米 整箱 10 袋', '新米熬粥，米油厚厚一层', 176, 238, { bought: 119 }]],
   [474, ['olive', '特级初榨橄榄油 整箱 6 瓶', '冷榨，凉拌热炒都行', 528, 720, { bought: 76 }]],
 ];
+
+/** Packages of an earlier campaign, whose pages name them by their numbers, beside some of the dealers' goods. */
+export const packageShelf: Shelf = {
+  name: '达人礼包',
+  icon: 'wrapped-gift',
+  facts: { 发货: '48 小时内', 包装: '礼盒装' },
+  story: '为新达人挑的一套，买回家就能用上。',
+  care: '请按各件商品的说明保存。',
+  goods: [],
+};
+
+// biome-ignore format: one product a line
+export const packages: [id: number, row: Row][] = [
+  [1287, ['honey-pot', '达人礼包 槐花蜜三罐装', '春夏秋各一罐', 299, 429]],
+  [947, ['teapot', '达人礼包 紫砂茶具一套', '一壶四杯，附茶巾', 599, 899]],
+  [503, ['scarf', '达人礼包 羊毛围巾两条', '他一条，你一条', 399, 568]],
+  [862, ['cooked-rice', '达人礼包 新米与杂粮 12 斤', '够一家人吃一个月', 199, 269]],
+  [898, ['soap', '达人礼包 洗护六件套', '从头到脚，换季不干', 239, 358]],
+  [1303, ['olive', '达人礼包 初榨橄榄油两瓶', '冷榨，凉拌最好', 259, 368]],
+  [861, ['peanuts', '达人礼包 坚果大箱 3 斤', '每日一把，独立小包', 199, 289]],
+  [1216, ['baby-bottle', '达人礼包 宝宝新生套装', '第一个月用得到的都在', 459, 699]],
+];

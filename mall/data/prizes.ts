@@ -11,7 +11,15 @@ interface KeptPrize extends Prize, WonPrize {
   gives?: [purse: Purse, amount: number];
 }
 
-const rows: [name: string, grade: string, share: number, gives?: KeptPrize['gives']][] = [
+type Row = [name: string, grade: string, share: number, gives?: KeptPrize['gives']];
+
+const listed = (rows: Row[]): KeptPrize[] =>
+  rows.map(([prize_name, prize_grade, share, gives], prize_sort) => ({
+    prizes_id: prize_name === consolation.prize_name ? consolation.prizes_id : 11 + prize_sort,
+    ...{ prize_sort, prize_name, prize_grade, share, gives },
+  }));
+
+const usual = listed([
   ['手工月饼', '一秀', 30],
   ['10元红包', '二举', 25, ['user_integral', 10]],
   ['秦岭土蜂蜜', '四进', 10],
@@ -20,12 +28,21 @@ const rows: [name: string, grade: string, share: number, gives?: KeptPrize['give
   ['100期权', '状元', 3, ['option_stock', 100]],
   ['智能手机', '状元王中王', 1],
   [consolation.prize_name, '加油哦', 20],
-];
+]);
 
-export const prizes: KeptPrize[] = rows.map(([prize_name, prize_grade, share, gives], prize_sort) => ({
-  prizes_id: prize_name === consolation.prize_name ? consolation.prizes_id : 11 + prize_sort,
-  ...{ prize_sort, prize_name, prize_grade, share, gives },
-}));
+/** The draw that names no activity. */
+const withoutActivity = listed([
+  ['11111元礼包', '一等奖', 1],
+  ['智能手机', '二等奖', 2],
+  ['紫砂茶壶', '三等奖', 5],
+  ['羊毛围巾', '四等奖', 7],
+  ['秦岭土蜂蜜', '五等奖', 10],
+  ['手工月饼', '六等奖', 25],
+  ['111元期权', '七等奖', 20, ['option_stock', 111]],
+  ['111元购物红包', '八等奖', 30, ['user_integral', 111]],
+]);
+
+export const prizesOf = (activityId: number) => (activityId ? usual : withoutActivity);
 
 const day = 86_400_000;
 
@@ -56,17 +73,19 @@ export function draw(mall: Mall, member: Member, activityId: number): Prize {
     if (Date.now() > endTime) refuse('抽奖活动已经结束');
   }
   if (member.prizes_number < 1) refuse('您没有抽奖次数');
-  const { prizes_id, prize_sort, prize_name, gives } = prizes[coming.shift() ?? byChance()] as KeptPrize;
+  const { prizes_id, prize_sort, prize_name, gives } = pick(activityId, coming.shift());
   member.prizes_number -= 1;
   records.push({ user_id: member.id, activityId, prizes_id, prize_name, create_time: Date.now() });
   if (gives) moveBalance(member, ...gives, 101);
   return { prize_sort, prize_name };
 }
 
-function byChance(): number {
+function pick(activityId: number, prize_sort?: number): KeptPrize {
+  const prizes = prizesOf(activityId);
   let left = Math.random() * prizes.reduce((sum, { share }) => sum + share, 0);
-  return prizes.findIndex(({ share }) => {
-    left -= share;
-    return left < 0;
+  const found = prizes.find((prize) => {
+    left -= prize.share;
+    return prize_sort === undefined ? left < 0 : prize.prize_sort === prize_sort;
   });
+  return found ?? refuse('奖品不存在');
 }

@@ -8,6 +8,8 @@ import {
   dealersGoods,
   dealersShelf,
   departments,
+  packageShelf,
+  packages,
   type Row,
   type Shelf,
   type Special,
@@ -68,6 +70,7 @@ export function createProducts(
   }
   const own = merchants.get(1) as Merchant;
   for (const [id, row] of dealersGoods) products.push(complete(id, row, dealersShelf, own, []));
+  for (const [id, row] of packages) products.push(complete(id, row, packageShelf, own, []));
   return new Map(products.map((product) => [product.id, product]));
 
   function complete(id: number, row: Row, shelf: Shelf, merchant: Merchant, columns: number[]): Product {

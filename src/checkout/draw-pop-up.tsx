@@ -4,6 +4,7 @@ import { goTo, isLeaving, library, type UserRecord } from 'shell';
 import { pictureOf } from '../promotions/cakes';
 import { currentActivity, prizeDraw } from '../promotions/draw';
 import { type Prize, stateOf } from '../promotions/prizes';
+import { Chances } from '../ui/dice/chances';
 import type { MoonCake, Thrown } from '../ui/dice/moon-cake';
 import { Cover } from '../ui/over/cover';
 
@@ -59,7 +60,7 @@ export function DrawPopUp() {
             isBusy={rotateDraw.isBusy.value}
             rotateDraw={rotateDraw}
           >
-            剩余抽奖次数：<b>{chances.answer.value ?? '--'}</b>
+            <Chances label="剩余抽奖次数" left={chances.answer.value} />
           </DiceGame>
           <button type="button" class="to-prizes go" onClick={toDrawPage}>
             我的奖品

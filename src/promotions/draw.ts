@@ -14,7 +14,7 @@ import {
 import { oneAtATime } from '../ui/one-at-a-time';
 import { type Look, sendOnce } from '../ui/outcome';
 import { needed } from '../ui/waiting/needed';
-import { type Period, type Prize, stateOf, type WonPrize } from './prizes';
+import { consolation, type Period, type Prize, stateOf, type WonPrize } from './prizes';
 
 export interface Activity {
   /** Some draws name none. */
@@ -98,7 +98,7 @@ export function prizeDraw({
     const prize = await prize_draw(activity);
     chances.answer.value -= 1;
     await play(prize);
-    renewWon();
+    if (prize.prize_name !== consolation.prize_name) renewWon();
   });
 
   async function prize_draw({ id }: Activity): Promise<Prize> {

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { isRealPrize, type Period, stateOf, wonText } from './prizes';
+import { elevenPeriod, stopAngle } from './wheel-angle';
 
 test('prizes are counted by their names, in the order in which they were won', () => {
   const won = (...names: string[]) => names.map((prize_name) => ({ prize_name, prizes_id: 12 }));
@@ -17,4 +18,16 @@ test('an activity is open from its first second to its last', () => {
     ['2027/09/20 23:59:59', '2027/09/21 00:00:00', '2027/10/08 23:59:59', '2027/10/09 00:00:00'].map(at),
     ['coming', 'open', 'open', 'over'],
   );
+});
+
+test('the disc stops with the prize under the pointer', () => {
+  const stops = (prizes: number) => Array.from({ length: prizes }, (_, place) => stopAngle(place, prizes));
+  assert.deepEqual(stops(8), [337.5, 22.5, 67.5, 112.5, 157.5, 202.5, 247.5, 292.5]);
+  assert.deepEqual(stops(6), [330, 30, 90, 150, 210, 270]);
+});
+
+test('the draw of 11 November follows on its rehearsal', () => {
+  const begin = (text: string) => elevenPeriod(new Date(text).getTime())[0];
+  assert.equal(begin('2019/11/01 10:00:00'), '2019/10/31 10:00');
+  assert.equal(begin('2019/11/01 10:00:01'), '2019/11/01 11:11');
 });

@@ -1,4 +1,3 @@
-import './round-back.css';
 import { effect, signal } from '@preact/signals';
 import {
   $_GET,
@@ -17,13 +16,13 @@ import {
   whenShown,
   withReferee,
 } from 'shell';
+import { Chances } from '../ui/dice/chances';
 import type { MoonCake, Thrown } from '../ui/dice/moon-cake';
-import { BackTop } from '../ui/lists/back-top';
-import { PullDown } from '../ui/lists/pull-down';
 import { pageModules } from '../ui/modules/page-modules';
 import { Awaited, askForMissing, Missing, needed } from '../ui/waiting/needed';
 import { cakes, pictureOf } from './cakes';
 import { currentActivity, prizeDraw } from './draw';
+import { Festival, toWonPrizes, WonPrizes } from './festival';
 import { getShoppingAddress, PrizeAddress } from './prize-address';
 import { isRealPrize, type Prize, wonText } from './prizes';
 
@@ -39,7 +38,7 @@ const { offer, chances, won, rotateDraw, refresh } = prizeDraw({
     const thrown = await game?.cakeBegin(prize.prize_sort);
     if (thrown) result.value = { ...prize, thrown };
   },
-  lead: { name: '查看奖品', follow: () => document.querySelector('.won-prizes')?.scrollIntoView() },
+  lead: toWonPrizes,
 });
 
 /** What the operator has arranged below. */
@@ -76,29 +75,16 @@ ready(() => {
   });
 });
 
-const scrolled = signal(0);
-let box: HTMLElement | undefined;
-
 const DrawPage = () => (
-  <div class="still-screen draw-page">
-    <button type="button" class="round-back" aria-label="返回" onClick={isback} />
-    <PullDown
-      refresh={() => Promise.all([offer.ask(), refresh(), askForMissing()])}
-      scroller={(element) => {
-        box = element;
-      }}
-      onScroll={(top) => {
-        scrolled.value = top;
-      }}
-    >
-      <main>
-        <Draw />
-        <modules.View />
-      </main>
-    </PullDown>
-    {scrolled.value > 2000 && <BackTop backTop={() => box?.scrollTo({ top: 0, behavior: 'smooth' })} />}
-    <Result />
-  </div>
+  <Festival
+    class="draw-page"
+    leave={isback}
+    refresh={() => Promise.all([offer.ask(), refresh(), askForMissing()])}
+    over={<Result />}
+  >
+    <Draw />
+    <modules.View />
+  </Festival>
 );
 
 function Draw() {
@@ -125,10 +111,11 @@ function Draw() {
         <Dice />
       </div>
       <div class="cards">
-        <section class="card won-prizes">
-          <h2>我的奖品</h2>
-          <Won />
-        </section>
+        <WonPrizes
+          won={won}
+          text={wonText((won.answer.value ?? []).filter(isRealPrize))}
+          none="您还没有中奖物品哦！"
+        />
         <PrizeAddress />
         <Prizes prizes={found.prizes} />
       </div>
@@ -147,15 +134,9 @@ function Dice() {
       isBusy={rotateDraw.isBusy.value}
       rotateDraw={rotateDraw}
     >
-      剩余博饼次数：<b>{chances.answer.value ?? '--'}</b>次
+      <Chances label="剩余博饼次数" left={chances.answer.value} unit="次" />
     </play.DiceGame>
   );
-}
-
-function Won() {
-  const list = won.answer.value;
-  if (!list && won.isMissing.value) return <Missing of={won} />;
-  return <p>{wonText((list ?? []).filter(isRealPrize)) || '您还没有中奖物品哦！'}</p>;
 }
 
 /** The best one stands first. What nobody wants to win is left out. */

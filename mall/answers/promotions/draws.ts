@@ -1,10 +1,11 @@
 import { type Answers, refuse } from '../../answer';
-import { draw, draws, prizes } from '../../data/prizes';
+import { draw, draws, prizesOf } from '../../data/prizes';
 
 export const answers: Answers = {
   'prize/find_prizes_set': ({ mall }) => draws(mall).activities,
 
-  'common/find_prizes': () => prizes.map(({ share, gives, ...shown }) => shown),
+  'common/find_prizes': ({ params }) =>
+    prizesOf(Number(params.activityId ?? 0)).map(({ share, gives, ...shown }) => shown),
 
   'phone/prize/prize_draw': ({ mall, params, member }) =>
     draw(mall, member(), Number(params.activityId ?? 0)),

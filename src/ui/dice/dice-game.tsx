@@ -16,7 +16,7 @@ export function DiceGame({
   ready: (game: MoonCake) => void;
   isBusy: boolean;
   rotateDraw: () => void;
-  /** The chances that are left. */
+  /** How often he can still draw. */
   children: ComponentChildren;
 }) {
   const canvas = useRef<HTMLCanvasElement>(null);
@@ -26,7 +26,7 @@ export function DiceGame({
   }, []);
   return (
     <section class="dice-game">
-      <p class="chances">{children}</p>
+      {children}
       <div class="bowl">
         <svg viewBox="0 0 270 236" aria-hidden="true">
           <ellipse cx="135" cy="224" rx="84" ry="11" fill="#5c0703" opacity=".5" />

@@ -1,0 +1,71 @@
+import './festival.css';
+import './round-back.css';
+import { signal } from '@preact/signals';
+import type { ComponentChildren } from 'preact';
+import { back } from 'shell';
+import { BackTop } from '../ui/lists/back-top';
+import { PullDown } from '../ui/lists/pull-down';
+import { Missing, type Needed } from '../ui/waiting/needed';
+import type { WonPrize } from './prizes';
+
+const scrolled = signal(0);
+let box: HTMLElement | undefined;
+
+/** From here on a button leads back to the top, in px. */
+const deep = 2000;
+
+/** The page of a prize draw: a scene with the game, cards below it, and then what the operator has arranged. */
+export const Festival = ({
+  class: kind = '',
+  leave = back,
+  refresh,
+  over,
+  children,
+}: {
+  class?: string;
+  leave?: () => void;
+  refresh: () => Promise<unknown>;
+  /** What lies over the page, such as the prize that has just been won. */
+  over: ComponentChildren;
+  children: ComponentChildren;
+}) => (
+  <div class={`still-screen festival ${kind}`}>
+    <button type="button" class="round-back" aria-label="返回" onClick={leave} />
+    <PullDown
+      refresh={refresh}
+      scroller={(element) => {
+        box = element;
+      }}
+      onScroll={(top) => {
+        scrolled.value = top;
+      }}
+    >
+      <main>{children}</main>
+    </PullDown>
+    {scrolled.value > deep && <BackTop backTop={() => box?.scrollTo({ top: 0, behavior: 'smooth' })} />}
+    {over}
+  </div>
+);
+
+/** What the member has won so far. */
+export const WonPrizes = ({
+  won,
+  text,
+  none,
+}: {
+  won: Needed<WonPrize[]>;
+  text: string;
+  /** For who has won nothing yet. */
+  none: string;
+}) => (
+  <section class="card won-prizes">
+    <h2>我的奖品</h2>
+    {!won.answer.value && won.isMissing.value ? <Missing of={won} /> : <p>{text || none}</p>}
+  </section>
+);
+
+/** Leads to them, where a member looks for what became of a draw without an answer. */
+export const toWonPrizes = {
+  name: '查看奖品',
+  follow: () => document.querySelector('.won-prizes')?.scrollIntoView(),
+};
