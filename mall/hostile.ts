@@ -18,6 +18,7 @@ const words = [
   '线下支付',
   '验证错误!,请返回登录!',
   '您操作过快，请稍后在试!',
+  '谢谢参与',
 ];
 
 export function makeHostile(value: unknown, name = ''): unknown {

@@ -161,6 +161,7 @@ function Disc({ prizes, pictures }: { prizes: Prize[]; pictures: string[] }) {
   return (
     <svg
       viewBox="-100 -100 200 200"
+      font-size="8.6"
       role="img"
       aria-label={prizes.map(({ prize_name }) => prize_name).join('、')}
     >
