@@ -90,6 +90,14 @@ export function runtimeFor(page: Page, own: AppView): Runtime {
       if (!files.has(file)) throw missing(file);
       gallery.push(file);
     },
+    async offerFile(name, bytes) {
+      // The developer's own browser takes it, as the phone's files would.
+      const link = document.createElement('a');
+      link.download = name;
+      link.href = URL.createObjectURL(new Blob([bytes]));
+      link.click();
+      await dialogs.alert(page, `已保存到手机文件：${name}`);
+    },
     async install(file) {
       const bytes = files.get(file);
       if (!bytes) throw missing(file);

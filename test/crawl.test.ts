@@ -72,7 +72,7 @@ test('every page opens in a browser, and what can be tapped there leads to pages
 });
 
 test('agents find their own pages from their centre on, on their own site', together, async (t) => {
-  const theirs = (await findLogics()).filter(({ file }) => file.includes('/src/agents/'));
+  const theirs = (await findLogics()).filter(({ file }) => /\/src\/(agents\/|orders\/agent)/.test(file));
   const isTheirs = (address: string) =>
     theirs.some(({ folder, logic }) => logicOf(pageOf(address)) === logicFile({ folder, logic }));
   /** Some pages show something else for each kind of list that they are asked for. */

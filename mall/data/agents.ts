@@ -23,6 +23,8 @@ export interface Agent {
 export const grades = { province: '省级代理', city: '市级代理', region: '区级代理', store: '零售店' };
 export type Grade = keyof typeof grades;
 
+export const gradeId = (grade: Grade): number => Object.keys(grades).indexOf(grade) + 1;
+
 /** One agent of each kind, to sign in as. */
 export const agentAccounts = {
   province: '13900010001',
@@ -65,4 +67,10 @@ export const nextAgents = (mall: Mall, { id }: Agent): Agent[] =>
 export function lineOfAgent(mall: Mall, agent: Agent): Agent[] {
   const above = agentsOf(mall).find(({ id }) => id === agent.above);
   return above ? [agent, ...lineOfAgent(mall, above)] : [agent];
+}
+
+/** Whether a member is directly above an agent, and so pays for him and confirms what he has paid. */
+export function isAbove(mall: Mall, member: Member, buyer: number): boolean {
+  const own = agentOf(mall, member);
+  return Boolean(own) && nextAgents(mall, own as Agent).some((next) => next.member.id === buyer);
 }

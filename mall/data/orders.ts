@@ -3,6 +3,7 @@ import type { DetailLine, OrderDetail } from '../../src/orders/records';
 import { roundFixed } from '../../src/shell/values/money';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
+import { isAbove } from './agents';
 import { heldCoupons } from './coupons';
 import { shareOrder } from './earnings';
 import { moveBalance } from './ledger';
@@ -217,6 +218,16 @@ export const ordersOf = (mall: Mall, member: Member) =>
 export function orderNumbered(mall: Mall, number: string | undefined, member?: Member): PlacedOrder {
   const order = allOrders(mall).find(({ order_number }) => order_number === number);
   return order && (!member || order.user_id === member.id) ? order : refuse('订单不存在');
+}
+
+/** Who sees an order and pays it: its buyer, and the agent above him where he has bought as an agent. */
+export const concerns = (mall: Mall, { user_id, pay_source_mall }: PlacedOrder, member: Member): boolean =>
+  user_id === member.id || (pay_source_mall === agentsEdition && isAbove(mall, member, user_id));
+
+/** The same for one of them. */
+export function orderFor(mall: Mall, number: string | undefined, member: Member): PlacedOrder {
+  const order = orderNumbered(mall, number);
+  return concerns(mall, order, member) ? order : refuse('订单不存在');
 }
 
 /** Places an order, takes its goods from the stock and its red packets from the member. */

@@ -1,7 +1,15 @@
 import { shared, totalInOtherWay } from '../../src/checkout/pricing';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
-import { cents, friendsFirst, markPaid, orderNumbered, type PlacedOrder } from './orders';
+import {
+  agentsEdition,
+  cents,
+  friendsFirst,
+  markPaid,
+  orderFor,
+  orderNumbered,
+  type PlacedOrder,
+} from './orders';
 import { grantChance } from './prizes';
 import { discountOf, wayPrices } from './ways';
 
@@ -12,8 +20,10 @@ export const way = { balance: 1, weChat: 2, weChatApp: 4, friend: 5, alipay: 6, 
 export const friendFee = 2;
 
 /** The orders behind the numbers of a payment, as long as each of them can still be paid. */
-export function unpaidOrders(mall: Mall, numbers = '', buyer?: Member): PlacedOrder[] {
-  const orders = [...new Set(numbers.split(','))].map((number) => orderNumbered(mall, number, buyer));
+export function unpaidOrders(mall: Mall, numbers = '', payer?: Member): PlacedOrder[] {
+  const orders = [...new Set(numbers.split(','))].map((number) =>
+    payer ? orderFor(mall, number, payer) : orderNumbered(mall, number),
+  );
   for (const { order_state, order_transaction_state } of orders) {
     if (order_transaction_state === 2) refuse('该订单已被支付！');
     if (order_state === 5) refuse('该订单已被取消！');
@@ -23,6 +33,8 @@ export function unpaidOrders(mall: Mall, numbers = '', buyer?: Member): PlacedOr
 
 /** What an unpaid order costs in a way, which may be another than the one that it was placed with. */
 export function amountIn(mall: Mall, order: PlacedOrder, way: number): number {
+  // Agents buy at the price of their grade, however they pay.
+  if (order.pay_source_mall === agentsEdition) return order.total_amount;
   const products = order.product_list.flatMap(({ product_id }) => mall.products.get(product_id) ?? []);
   const buyer = mall.members.get(order.user_id);
   return totalInOtherWay(

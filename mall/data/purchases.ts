@@ -10,6 +10,7 @@ import { refuse } from '../answer';
 import { recordsOf } from '../fields';
 import { metresBetween, pointOfAddress } from '../geography';
 import type { Mall, Member } from '../mall';
+import { type Grade, gradeId } from './agents';
 import { checkPurchase, refuseGoods, removeFromCart } from './carts';
 import { heldCoupons } from './coupons';
 import { freightTemplates } from './freight';
@@ -216,10 +217,12 @@ function servingStore(
   };
 }
 
-/** Agents buy at the prices of their grade; there is one. */
-export const gradePrices = (products: readonly Product[]) =>
+/** Agents buy at the prices of their grade: its part of what the shop takes. */
+const gradeShares: Record<Grade, number> = { province: 0.7, city: 0.74, region: 0.77, store: 0.8 };
+
+export const gradePrices = (products: readonly Product[], grade: Grade) =>
   products.map(({ id, product_shop_money }) => ({
-    grade_id: 1,
+    grade_id: gradeId(grade),
     product_id: id,
-    pay_money: cents(product_shop_money * 0.8),
+    pay_money: cents(product_shop_money * gradeShares[grade]),
   }));

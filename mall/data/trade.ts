@@ -6,6 +6,7 @@ import { cents, type Draft, lineOf, type PlacedOrder, recallOrders, ship } from 
 import { pick, scatter } from './picks';
 import type { Product } from './products';
 import { gradePrices } from './purchases';
+import { customers } from './traders';
 
 const hour = 3_600_000;
 const day = 24 * hour;
@@ -43,7 +44,7 @@ function purchases(mall: Mall, { id, member, grade }: Agent, now: number): Past[
   const order = (ago: number, state: Partial<PlacedOrder>): Past => {
     const product = pick(goods, `${id} ${ago}`);
     const line = lineOf(product, stockOf(product), 1 + scatter(`${ago} ${id}`, grade === 'store' ? 6 : 12));
-    const price = gradePrices([product])[0]?.pay_money ?? 0;
+    const price = gradePrices([product], grade)[0]?.pay_money ?? 0;
     line.product_actual_money = cents(price * line.product_number);
     return [member, { ...draftOf(product, line), pay_source_mall: 11, order_time: now - ago, ...state }];
   };
@@ -64,8 +65,8 @@ function purchases(mall: Mall, { id, member, grade }: Agent, now: number): Past[
 /** What customers have collected at a store, or had brought from there. The last ones still wait. */
 function handedOver(mall: Mall, { id, member, store }: Agent, now: number): Past[] {
   if (!store) return [];
-  const customers = [...mall.members.values()].filter(
-    ({ user_referee }) => user_referee === member.user_account,
+  const buyers = customers.flatMap(([number, , , , referee]) =>
+    referee === member.user_account ? (mall.members.get(number) ?? []) : [],
   );
   const isHere = ({ merchant_id, is_autarky, is_self, type }: Product) =>
     type === 1 && (is_autarky ? merchant_id === Number(store.merchantIds) : is_self);
@@ -89,7 +90,7 @@ function handedOver(mall: Mall, { id, member, store }: Agent, now: number): Past
       agent_address: storeAddress(store),
       ...(ago > 0 && ended(order_time + 90 * 60_000)),
     };
-    const buyer = customers[scatter(`${ago}/${id}`, customers.length)];
+    const buyer = buyers[scatter(`${ago}/${id}`, buyers.length)];
     return buyer ? [[buyer, draft]] : [];
   });
 }

@@ -33,7 +33,7 @@ const keepers: [id: number, account: string, name: string, head: string][] = [
 ];
 
 /** Who buys at the stores: number, account, name, picture, and the account of the store's agent. */
-const customers: [id: number, account: string, name: string, head: string, referee: string][] = [
+export const customers: [id: number, account: string, name: string, head: string, referee: string][] = [
   [113, '13910020001', '俞晚晴', 'rabbit', '13600010004'],
   [114, '13910020002', '贺兰山', 'bear', '13600010004'],
   [115, '13910020003', '黎明远', 'penguin', '13600010005'],

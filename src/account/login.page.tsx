@@ -9,6 +9,7 @@ import {
   isAndroid,
   isApp,
   isDetourOver,
+  isForAgents,
   isInstallWx,
   isIos,
   isOauthReady,
@@ -17,7 +18,6 @@ import {
   loginUrl,
   mallDetail,
   otherLoginsFrom,
-  paySourceMall,
   ready,
   type SignedIn,
   send,
@@ -41,7 +41,6 @@ const agentTitle = signal(stored.text('mer_title') ?? '');
 
 const inAlliance = Boolean($_GET.alliance || $_GET.redirect?.includes('alliance'));
 /** The agents' mall has a login page of its own, and members of another kind. */
-const isAgentMall = paySourceMall === 11;
 const hasAgentLink = loginUrl.length > 1 && !inAlliance && !isApp();
 const home = inAlliance ? 'alliance/index' : 'index';
 
@@ -76,7 +75,7 @@ const logInByWeChat = oneAtATime(async () => {
 
 /** Whether WeChat and the app are offered here beside the form. */
 function otherWays(): { weChat: boolean; download: string | undefined } {
-  if (isAgentMall) return { weChat: false, download: undefined };
+  if (isForAgents) return { weChat: false, download: undefined };
   if (isApp()) {
     const isOffered = !isIos() || Date.now() >= otherLoginsFrom;
     return { weChat: isOauthReady.value && isInstallWx.value && isOffered, download: undefined };
@@ -120,7 +119,7 @@ function Login() {
           <button type="button" onClick={() => toForm('forgetPsw')}>
             忘记密码
           </button>
-          {!isAgentMall && (
+          {!isForAgents && (
             <button type="button" class="register" onClick={() => toForm('register')}>
               快速注册&gt;&gt;
             </button>
@@ -144,7 +143,7 @@ function Title() {
         <a
           key={name}
           href={loginUrl[place]}
-          aria-current={isAgentMall === (place === 1) ? 'page' : undefined}
+          aria-current={isForAgents === (place === 1) ? 'page' : undefined}
         >
           {name}
         </a>

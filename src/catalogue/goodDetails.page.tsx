@@ -5,8 +5,8 @@ import {
   Failed,
   goTo,
   isApp,
+  isForAgents,
   Nothing,
-  paySourceMall,
   ready,
   set_header,
   show,
@@ -37,7 +37,7 @@ import { cart_init } from './shop-cart/cart';
 import { CartSheet } from './shop-cart/sheet';
 
 /** Edition 11 shows neither merchants nor their other goods. */
-const hasMerchants = paySourceMall !== 11;
+const hasMerchants = !isForAgents;
 
 setProductShare(() => goodDetails.value);
 

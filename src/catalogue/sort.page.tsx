@@ -1,4 +1,4 @@
-import { goTo, isApp, pageTitle, paySourceMall, ready, set_footer, set_header, show } from 'shell';
+import { goTo, isApp, isForAgents, pageTitle, ready, set_footer, set_header, show } from 'shell';
 import { Magnifier } from '../ui/forms/magnifier';
 import { Sections } from '../ui/lists/sections';
 import { Picture } from '../ui/pictures/picture';
@@ -28,7 +28,7 @@ const SearchButton = () => (
 function Categories() {
   return (
     <div class="still-screen over-tabs categories">
-      {!isApp() && paySourceMall !== 11 && <SearchEntry />}
+      {!isApp() && !isForAgents && <SearchEntry />}
       <Departments />
     </div>
   );

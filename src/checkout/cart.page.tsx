@@ -19,6 +19,7 @@ import {
   whenShown,
 } from 'shell';
 import { Stepper } from '../ui/forms/stepper';
+import { Tick } from '../ui/forms/tick';
 import { cardPrice } from '../ui/goods/goods-price';
 import { Price } from '../ui/goods/price';
 import { keepPlace } from '../ui/lists/place';
@@ -100,9 +101,9 @@ function Cart() {
 
 const BuyBar = () => (
   <div class="cart-bar">
-    <Tick of={lines.value} label="全选">
+    <LineTick of={lines.value} label="全选">
       全选
-    </Tick>
+    </LineTick>
     <p>
       合计：
       <Price amount={sum.value} />
@@ -142,7 +143,7 @@ function Group({ group: { merchant_id, merchant_name, product_list } }: { group:
   return (
     <section class="cart-group">
       <header>
-        <Tick of={product_list} label={merchant_name} />
+        <LineTick of={product_list} label={merchant_name} />
         <button type="button" class="merchant go" onClick={() => goTo(`store?id=${merchant_id}`)}>
           <b>{merchant_name}</b>
         </button>
@@ -162,7 +163,7 @@ function Line({ line }: { line: CartLine }) {
   return (
     <li class="swipe">
       <div class="swipe-row cart-line">
-        <Tick of={[line]} label={product_name} />
+        <LineTick of={[line]} label={product_name} />
         <button type="button" class="about" onClick={() => goTo(`goodDetails?id=${product_id}`)}>
           <Thumbnail src={product_cover_image} size={77} />
           <span>
@@ -189,24 +190,11 @@ function Line({ line }: { line: CartLine }) {
 }
 
 /** A tick for one line, or for several at once. */
-const Tick = ({
+const LineTick = ({
   of,
-  label,
-  children,
+  ...more
 }: {
   of: readonly CartLine[];
   label: string;
   children?: ComponentChildren;
-}) => (
-  // biome-ignore lint/a11y/useSemanticElements: a box of the browser's would tick itself where there is nothing to tick
-  <button
-    type="button"
-    role="checkbox"
-    class="tick"
-    aria-checked={isTicked(of)}
-    aria-label={label}
-    onClick={() => tick(of)}
-  >
-    {children}
-  </button>
-);
+}) => <Tick isTicked={isTicked(of)} toggle={() => tick(of)} {...more} />;

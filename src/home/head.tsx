@@ -1,6 +1,6 @@
 import './head.css';
 import type { Signal } from '@preact/signals';
-import { paySourceMall } from 'shell';
+import { isForAgents } from 'shell';
 import { openSearch } from '../catalogue/open-search';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { shortName } from './cities';
@@ -17,7 +17,7 @@ export function Head({ columns, tabIndex }: { columns: HomeColumn[]; tabIndex: S
         <button type="button" class="city" aria-label={`城市：${city}`} onClick={checkLoc}>
           <span>{city}</span>
         </button>
-        {paySourceMall !== 11 && (
+        {!isForAgents && (
           <button type="button" class="field" onClick={openSearch}>
             请输入关键字
           </button>

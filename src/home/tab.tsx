@@ -1,6 +1,6 @@
 import { type Signal, signal, useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
-import { isApp, Nothing, paySourceMall, set_footer } from 'shell';
+import { isApp, isForAgents, Nothing, set_footer } from 'shell';
 import { OrderTicker } from '../ui/goods/order-ticker';
 import { PullDown } from '../ui/lists/pull-down';
 import { whenNear } from '../ui/near';
@@ -54,7 +54,7 @@ export function TabView({ tab }: { tab: Tab }) {
     modules.load().finally(() => {
       isLoaded.value = true;
       // Inside the app the shell starts the daily pop-ups.
-      if (!isApp() && paySourceMall !== 11) signIn.init();
+      if (!isApp() && !isForAgents) signIn.init();
     });
   }, []);
   return (

@@ -24,11 +24,14 @@ export const OrderTabs = ({
   names,
   current,
   page,
+  foot,
   children,
 }: {
   names: string[];
   current: Signal<number>;
   page: (place: number) => ComponentChild;
+  /** Stands below the list in sight. */
+  foot?: ComponentChild;
   /** The sheets that lie over the lists. */
   children?: ComponentChildren;
 }) => (
@@ -36,6 +39,7 @@ export const OrderTabs = ({
     <div class="still-screen orders">
       <TabStrip names={names} current={current} />
       <TabPager current={current} count={names.length} page={page} />
+      {foot}
     </div>
     {children}
   </>

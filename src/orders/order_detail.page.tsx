@@ -7,6 +7,7 @@ import {
   goTo,
   ignoreRefusal,
   inYuan,
+  phoneUser,
   Refusal,
   ready,
   set_header,
@@ -103,35 +104,39 @@ function Page() {
   );
 }
 
-const Order = ({ order, kinds }: Shown) => (
-  <>
-    <StateHead text={headline(order)} picture={statePicture(order)} />
-    {isPaid(order) && <ParcelRow order={order} />}
-    {isCollected(order) ? <Store of={order} /> : <Consignee of={order} />}
-    <section class="order-goods">
-      <button type="button" class="merchant go" onClick={() => goTo(`store?id=${order.merchant_id}`)}>
-        {order.merchant_name}
-      </button>
-      <ul>
-        {order.product_list.map((line, place) => (
-          <Line
-            key={place}
-            line={line}
-            order={order}
-            button={afterSaleButton(order, line, kinds.get(line.service_number))}
-          />
-        ))}
-      </ul>
-      <dl>
-        <dt>{isPaid(order) ? '实' : '需'}付款(含运费)</dt>
-        <dd class="paid">￥{inYuan(order.total_amount)}</dd>
-        <dt>实抵扣红包</dt>
-        <dd>{order.total_integral}</dd>
-      </dl>
-    </section>
-    <Facts number={order_number} times={timesOf(order)} />
-  </>
-);
+function Order({ order, kinds }: Shown) {
+  // An agent also sees the orders of those below him, who alone can ask for a refund.
+  const isOwn = Number(order.user_id) === Number(phoneUser.value?.user_id);
+  return (
+    <>
+      <StateHead text={headline(order)} picture={statePicture(order)} />
+      {isPaid(order) && <ParcelRow order={order} />}
+      {isCollected(order) ? <Store of={order} /> : <Consignee of={order} />}
+      <section class="order-goods">
+        <button type="button" class="merchant go" onClick={() => goTo(`store?id=${order.merchant_id}`)}>
+          {order.merchant_name}
+        </button>
+        <ul>
+          {order.product_list.map((line, place) => (
+            <Line
+              key={place}
+              line={line}
+              order={order}
+              button={isOwn ? afterSaleButton(order, line, kinds.get(line.service_number)) : undefined}
+            />
+          ))}
+        </ul>
+        <dl>
+          <dt>{isPaid(order) ? '实' : '需'}付款(含运费)</dt>
+          <dd class="paid">￥{inYuan(order.total_amount)}</dd>
+          <dt>实抵扣红包</dt>
+          <dd>{order.total_integral}</dd>
+        </dl>
+      </section>
+      <Facts number={order_number} times={timesOf(order)} />
+    </>
+  );
+}
 
 function timesOf(order: OrderDetail): [name: string, time: number][] {
   const { order_time, order_completion_time, logistics_time, order_end_time } = order;

@@ -53,6 +53,11 @@ export interface Runtime {
   /** Puts a downloaded picture among the member's own. Rejects when he or the phone refuses. */
   saveToGallery(file: string): Promise<void>;
   /**
+   * Lets the member keep a file that a page has, such as a spreadsheet, or open it in another app. Resolves once he has
+   * chosen, also to do neither; rejects with a `RuntimeFailure` when the phone can't.
+   */
+  offerFile(name: string, bytes: ArrayBuffer): Promise<void>;
+  /**
    * Replaces the pages by those of a downloaded package, a zip archive with the package's `manifest.json` at its top.
    * Refuses one that is not newer, with a `RuntimeFailure`.
    * The new pages are there after `restart`.

@@ -47,6 +47,7 @@ export * from './server/refusal';
 export {
   ask,
   askAs,
+  askForFile,
   askList,
   askRecord,
   askSome,

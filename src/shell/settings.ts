@@ -11,6 +11,8 @@ const edition = tenant.editions[EDITION];
 if (!edition) throw new Error(`${tenant.bucket} has no edition ${EDITION}`);
 
 export const paySourceMall = EDITION;
+/** The agents' own site, where they buy at the prices of their grade. */
+export const isForAgents = paySourceMall === 11;
 export const { homePage } = edition;
 export const {
   bucket,

@@ -40,10 +40,12 @@ export async function findAgent(): Promise<AgentRecord | null> {
   return record?.operatGrade ? record : null;
 }
 
-/** The retail store that the member runs; null for those who run none. */
-export async function findStore(): Promise<StoredAgent | null> {
+/** The retail store that the member runs. Whoever runs none reads `otherwise` in place of the page. */
+export async function findStore(otherwise = '仅零售店可以使用'): Promise<StoredAgent> {
   const kept = () => stored.record('agentData');
-  return kept() ?? ((await findAgent()) && kept());
+  const store = kept() ?? ((await findAgent()) && kept());
+  if (store) return store;
+  throw new Refusal('none', otherwise);
 }
 
 function keepAgent(record: AgentRecord | null): void {

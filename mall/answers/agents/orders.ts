@@ -1,6 +1,15 @@
 import { type Answers, type Question, refuse } from '../../answer';
-import { type Agent, agentOf, grades, nextAgents } from '../../data/agents';
-import { agentsEdition, allOrders, ordersOf, type PlacedOrder } from '../../data/orders';
+import { type Agent, agentOf, gradeId, grades, nextAgents } from '../../data/agents';
+import {
+  agentsEdition,
+  allOrders,
+  closeOrder,
+  concerns,
+  ordersOf,
+  type PlacedOrder,
+  receive,
+} from '../../data/orders';
+import { book, unpaidOrders, way } from '../../data/payments';
 import { counted } from '../../lists';
 
 export const answers: Answers = {
@@ -11,7 +20,7 @@ export const answers: Answers = {
     const { id, grade, store, member: own, ...area } = agent;
     const { above: _, ...region } = area;
     return {
-      operat_grade_id: Object.keys(grades).indexOf(grade) + 1,
+      operat_grade_id: gradeId(grade),
       operatGrade: { grade_name: grades[grade], is_retail_store: store ? 1 : 0 },
       id,
       agent_name: store?.agentName ?? `${region.region || region.city || region.province}代理`,
@@ -33,7 +42,36 @@ export const answers: Answers = {
       allOrders(question.mall).filter(({ user_id }) => below.includes(user_id)),
     );
   },
+
+  'phone/agent/order/cancel_agent_order'(question) {
+    const { cancel_reason } = question.params;
+    const order = ownOrder(question);
+    if (!cancel_reason) return refuse('请选择取消原因');
+    if (order.order_transaction_state !== 1) refuse('订单已付款，请联系上级代理');
+    closeOrder(question.mall, order);
+    order.cancel_reason = cancel_reason;
+  },
+
+  'phone/agent/order/confirm_receipt_order'(question) {
+    const order = ownOrder(question);
+    if (order.order_state !== 2 || order.order_transaction_state !== 2)
+      refuse('订单状态已变化，不能确认收货');
+    receive(question.mall, order);
+  },
+
+  /** The money has reached the agent above in a way of their own. Nobody confirms what he owes himself. */
+  'phone/agent/order/affirm_agent_order'({ mall, params, member }) {
+    const own = member();
+    const order = allOrders(mall).find(({ id }) => id === Number(params.id));
+    if (!order || order.user_id === own.id || !concerns(mall, order, own)) return refuse('订单不存在');
+    book(mall, unpaidOrders(mall, order.order_number), way.offline);
+  },
 };
+
+const ownOrder = ({ mall, params, member }: Question): PlacedOrder =>
+  ordersOf(mall, member()).find(
+    ({ id, pay_source_mall }) => id === Number(params.id) && pay_source_mall === agentsEdition,
+  ) ?? refuse('订单不存在');
 
 const agent = ({ mall, member }: Question): Agent => agentOf(mall, member()) ?? refuse('您还不是代理商');
 

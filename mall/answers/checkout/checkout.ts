@@ -1,5 +1,5 @@
 import { type Answers, refuse } from '../../answer';
-import { agentOf } from '../../data/agents';
+import { agentOf, type Grade, grades } from '../../data/agents';
 import { placeCloudOrder } from '../../data/cloud-store';
 import { freightTemplates } from '../../data/freight';
 import type { Product } from '../../data/products';
@@ -54,13 +54,15 @@ export const answers: Answers = {
     return [{ order_number: orderNumber }];
   },
 
-  'phone/agent/order/find_product_grade_pay': ({ mall, params }) =>
-    gradePrices(productsOf(mall, params.product_id)),
+  'phone/agent/order/find_product_grade_pay'({ mall, params }) {
+    const products = productsOf(mall, params.product_id);
+    return (Object.keys(grades) as Grade[]).flatMap((grade) => gradePrices(products, grade));
+  },
 
   'phone/agent/order/add_agent_order'({ mall, params, member }) {
     const own = member();
-    if (!agentOf(mall, own)) refuse('您还不是代理商, 暂时没有下单权限！');
-    return buy(mall, own, params, gradePrices);
+    const { grade } = agentOf(mall, own) ?? refuse('您还不是代理商, 暂时没有下单权限！');
+    return buy(mall, own, params, (products) => gradePrices(products, grade));
   },
 };
 

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { inYuan } from '../../../src/shell/values/money';
 import { leastAmount } from '../../../src/ui/payment/way-rules';
 import { type Answers, type Question, refuse } from '../../answer';
+import { agentsEdition } from '../../data/orders';
 import { book, checkAmount, sumIn, unpaidOrders, way } from '../../data/payments';
 import { type Mall, partOf } from '../../mall';
 
@@ -16,7 +17,8 @@ export const answers: Answers = {
 
   /** WeChat comes back from here in any case, and doesn't say what has become of the payment. */
   'wxpay/unifiedorder'({ mall, params, member }) {
-    const { id } = prepare(mall, params, way.weChat, params.total_fee, member().id, () => resultPage);
+    const back = `${siteOf(mall, params)}${resultPage}`;
+    const { id } = prepare(mall, params, way.weChat, params.total_fee, member().id, () => back);
     return cashierOf(mall, id);
   },
 
@@ -47,7 +49,12 @@ export const answers: Answers = {
 
   /** WeChat sends the shopper on to these pages with a code. No session comes along: whoever has the money may pay. */
   'wxpay/payment': (question) =>
-    weChatPage(question, (result) => (result === 'success' ? resultPage : '/dist/order.html?key=1')),
+    weChatPage(
+      question,
+      (result) =>
+        siteOf(question.mall, question.params) +
+        (result === 'success' ? resultPage : unpaidPage(question.params)),
+    ),
   'xfpay/TradeByCrossDomain': (question) =>
     weChatPage(question, gatewayReturn(resultPage, yuan(question.params.total))),
 
@@ -162,6 +169,14 @@ function settleSigned(mall: Mall, sign?: string): void {
 }
 
 const resultPage = '/dist/paymentSuccess.html';
+
+type Edition = { pay_source_mall?: string };
+const isForAgents = ({ pay_source_mall }: Edition) => Number(pay_source_mall) === agentsEdition;
+const unpaidPage = (edition: Edition) => `/dist/${isForAgents(edition) ? 'agentOrder' : 'order'}.html?key=1`;
+
+/** Agents come back to their own site, where they are signed in; the shop's is where the cashier's page stands. */
+const siteOf = ({ files }: Mall, edition: Edition): string =>
+  isForAgents(edition) ? files.replace('files.', 'agent.') : '';
 
 const yuan = (fen?: string) => inYuan(Number(fen) / 100);
 

@@ -1,7 +1,7 @@
 import { withFee } from '../../../src/checkout/friend-fee';
 import { type Answers, refuse } from '../../answer';
 import { moveBalance, payGoods } from '../../data/ledger';
-import { cents, orderNumbered } from '../../data/orders';
+import { cents, orderFor } from '../../data/orders';
 import { checkPayPassword } from '../../data/pay-passwords';
 import {
   amountIn,
@@ -41,7 +41,7 @@ export const answers: Answers = {
   'phone/order/find_order_notice'({ mall, params, member }) {
     const own = member();
     const numbers = (params.order_number ?? '').split(',');
-    for (const number of numbers) orderNumbered(mall, number, own);
+    for (const number of numbers) orderFor(mall, number, own);
     return friendsAsked(mall, numbers).map(({ user_name, user_head }) => ({ user_name, user_head }));
   },
 

@@ -2,6 +2,7 @@ import { type Answers, type Question, refuse } from '../../answer';
 import {
   cents,
   closeOrder,
+  concerns,
   isOfEdition,
   orderNumbered,
   ordersOf,
@@ -37,8 +38,8 @@ export const answers: Answers = {
   'phone/order/find_order_detail'({ mall, params, member }) {
     const own = member();
     const order = orderNumbered(mall, params.order_number);
-    if (order.user_id !== own.id) return viewForFriend(mall, params.order_number, own);
-    const { user_name, user_head } = own;
+    if (!concerns(mall, order, own)) return viewForFriend(mall, params.order_number, own);
+    const { user_name, user_head } = mall.members.get(order.user_id) ?? own;
     const product_list = order.product_list.map((line) => ({
       ...line,
       order_number: order.order_number,

@@ -1,13 +1,12 @@
 import './amounts.css';
 import '../../ui/forms/switch.css';
 import { signal } from '@preact/signals';
-import { dcmAdd, dcmSub, get_datetime, inYuan } from 'shell';
+import { dcmAdd, dcmSub, get_datetime, inYuan, isForAgents } from 'shell';
 import { thresholdText } from '../../ui/coupons/coupon';
 import { Price } from '../../ui/goods/price';
 import { Sheet } from '../../ui/over/sheet';
 import type { FittingCoupon } from '../pricing';
 import { chooseCoupon, isPending, listedTotal, memberCoupons, payable, switchBoolean } from './bill';
-import { isForAgents } from './goods';
 import { toPayMent } from './place-orders';
 
 const isChoosingCoupon = signal(false);

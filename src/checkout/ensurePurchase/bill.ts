@@ -5,6 +5,7 @@ import {
   getUserInfo,
   goTo,
   ignoreRefusal,
+  isForAgents,
   memberDiscount,
   patchPhoneUser,
   phoneUser,
@@ -30,7 +31,7 @@ import {
 import type { CheckoutLine } from '../temporary-order';
 import { isFindingAddress, userAddress } from './address';
 import { isFindingStores, ownsStore, shopStore } from './delivery';
-import { is_autarky, isChecking, isForAgents, lines, orderData, productIds } from './goods';
+import { is_autarky, isChecking, lines, orderData, productIds } from './goods';
 
 /** The shopper's account: his red packets and discounts as they are now. */
 export const userInfo = needed(async () => {

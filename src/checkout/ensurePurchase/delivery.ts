@@ -1,12 +1,12 @@
 import { computed, effect, signal } from '@preact/signals';
-import { $_GET, askRecord, asList, mapService, passing, send, toast } from 'shell';
+import { $_GET, askRecord, asList, isForAgents, mapService, passing, send, toast } from 'shell';
 import { pointOf } from '../../platform/geocode';
 import { cityName, regionText } from '../../ui/forms/regions';
 import { needed } from '../../ui/waiting/needed';
 import { stockName } from '../order-items';
 import { deliveringStore, type FoundStore, holdingStores, type PickupStore } from '../stores';
 import { userAddress } from './address';
-import { checkoutId, is_autarky, isForAgents, lines, orderData } from './goods';
+import { checkoutId, is_autarky, lines, orderData } from './goods';
 import { latest } from './latest';
 
 /** How the goods reach the shopper. */

@@ -1,12 +1,9 @@
 import { computed, signal } from '@preact/signals';
-import { $_GET, passing, paySourceMall, Refusal, replaceable, stored } from 'shell';
+import { $_GET, passing, Refusal, replaceable, stored } from 'shell';
 import { inform } from '../../ui/over/dialog';
 import { find_isxg } from '../cart-requests';
 import { stockName } from '../order-items';
 import { type MerchantGroup, readGoods } from '../temporary-order';
-
-/** Agents order at the prices of their grade, and pay later. */
-export const isForAgents = paySourceMall === 11;
 
 /** The hand-over that the page was opened with. What is noted about another one is not about these goods. */
 export const checkoutId = stored.text('checkoutId') ?? '';

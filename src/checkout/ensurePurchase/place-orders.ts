@@ -5,8 +5,8 @@ import {
   cover,
   dcmAdd,
   dcmSub,
-  goTo,
   ignoreRefusal,
+  isForAgents,
   isRefused,
   phoneUser,
   Refusal,
@@ -33,7 +33,6 @@ import {
   forgetChoices,
   giveUp,
   is_autarky,
-  isForAgents,
   lines,
   orderData,
   shoppingCartRecordId,
@@ -190,10 +189,7 @@ async function delete_shopcar(): Promise<void> {
 }
 
 /** Leads to the list in which the orders stand. */
-export function toPlacedOrders(): void {
-  if (isForAgents) goTo('agentOrder?key=1', 'replace');
-  else toOrders('unpaid');
-}
+export const toPlacedOrders = (): void => toOrders('unpaid');
 
 /** The same button once there are orders: it pays them, in the way that they were placed with. */
 export const immediatelyPayment = oneAtATime(async () => {

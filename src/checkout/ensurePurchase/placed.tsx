@@ -1,6 +1,6 @@
+import { isForAgents } from 'shell';
 import './placed.css';
 import { Price } from '../../ui/goods/price';
-import { isForAgents } from './goods';
 import { immediatelyPayment, modalconfirm, orderInfo, toPlacedOrders } from './place-orders';
 
 /** What has become of the goods once they are ordered. They are never ordered again from here. */

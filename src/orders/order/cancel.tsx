@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { find_dictionary, send, toast } from 'shell';
+import { find_dictionary, isForAgents, send, toast } from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome } from '../../ui/outcome';
 import { Sheet } from '../../ui/over/sheet';
@@ -24,7 +24,10 @@ export async function cancelOrder(chosen: Order): Promise<void> {
 
 const cancel = oneAtATime(async (chosen: Order, reason: string, update: () => void) => {
   const { id, total_integral, order_number } = chosen;
-  const form = { order_state: 5, id, cancel_reason: reason, total_integral };
+  const form = { id, cancel_reason: reason, total_integral };
+  const sending = isForAgents
+    ? send('phone/agent/order/cancel_agent_order', form)
+    : send('phone/order/delete_order', { order_state: 5, ...form });
   const close = () => {
     // The sheet may ask about another order by now.
     if (order.value === chosen) isOpen.value = false;
@@ -35,7 +38,7 @@ const cancel = oneAtATime(async (chosen: Order, reason: string, update: () => vo
     if (state !== 'unpaid') close();
     return state === 'closed';
   };
-  await outcome(send('phone/order/delete_order', form), { find: isClosed }).finally(update);
+  await outcome(sending, { find: isClosed }).finally(update);
   close();
   toast('取消订单成功', 1000);
 });

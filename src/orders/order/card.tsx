@@ -24,7 +24,7 @@ export function OrderCard({
   /** Asks anew how the orders stand. */
   update: () => void;
 }) {
-  const { order_number, merchant_id, merchant_name, order_product, total_amount } = order;
+  const { order_number, merchant_id, merchant_name, total_amount } = order;
   return (
     <li class="order-card">
       <header>
@@ -36,16 +36,21 @@ export function OrderCard({
           <b>{stateLabel(order)}</b>
         )}
       </header>
-      <button type="button" class="body" onClick={() => goTo(`order_detail?order_number=${order_number}`)}>
-        {order_product.map((line, place) => (
-          <Line key={place} line={line} />
-        ))}
-      </button>
+      <Goods of={order} />
       <Sum order_number={order_number} amount={total_amount} />
       <Actions labels={actionLabels} offered={actionsOf(order)} main={mainActions} act={act} />
     </li>
   );
 }
+
+/** The goods of an order, which open its own page. */
+export const Goods = ({ of: { order_number, order_product } }: { of: Order }) => (
+  <button type="button" class="body" onClick={() => goTo(`order_detail?order_number=${order_number}`)}>
+    {order_product.map((line, place) => (
+      <Line key={place} line={line} />
+    ))}
+  </button>
+);
 
 export const Line = ({ line }: { line: Omit<OrderLine, 'product_id'> }) => (
   <span class="order-line">

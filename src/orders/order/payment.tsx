@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { memberDiscount, whenShown } from 'shell';
+import { dcmAdd, isForAgents, memberDiscount, whenShown } from 'shell';
 import { totalInOtherWay } from '../../checkout/pricing';
 import { Price } from '../../ui/goods/price';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -10,28 +10,30 @@ import { findWays, type Way, type Ways, wayOfOrder } from '../../ui/payment/ways
 import type { Order } from '../records';
 
 interface Unpaid extends Ways {
-  order: Order;
+  orders: readonly Order[];
 }
 
 const unpaid = signal<Unpaid | null>(null);
 const way = signal<Way | undefined>(undefined);
 const isOpen = signal(false);
 
-/** The order that the member wants to pay, while its ways are on their way. */
-let wanted: Order | undefined;
+/** The orders that the member wants to pay, while their ways are on their way. */
+let wanted: readonly Order[] | undefined;
 
-/** Lets the member pay an order that he has placed earlier. */
-export async function toPayMent(order: Order): Promise<void> {
-  wanted = order;
+/** Lets the member pay orders that he has placed earlier, all at once. */
+export async function toPayMent(...orders: Order[]): Promise<void> {
+  wanted = orders;
   unpaid.value = null;
   isOpen.value = true;
   try {
-    const ways = await findWays({ products: order.order_product.map(({ product_id }) => product_id) });
-    if (wanted !== order) return;
-    way.value = wayOfOrder(ways.offered, order.advance_pay);
-    unpaid.value = { ...ways, order };
+    const products = orders.flatMap((order) => order.order_product.map(({ product_id }) => product_id));
+    // For agents, too, the goods decide in which ways they can be paid, though each of them costs the same.
+    const ways = await findWays({ products, pricesByGrade: false });
+    if (wanted !== orders) return;
+    way.value = wayOfOrder(ways.offered, isForAgents ? 0 : Number(orders[0]?.advance_pay));
+    unpaid.value = { ...ways, orders };
   } catch (reason) {
-    if (wanted !== order || !isOpen.value) return;
+    if (wanted !== orders || !isOpen.value) return;
     isOpen.value = false;
     throw reason;
   }
@@ -42,23 +44,29 @@ whenShown(() => {
   isOpen.value = false;
 });
 
-/** What the order costs in a way. It was placed at the prices of another one, perhaps. */
-function totalIn(chosen: Way, { order, prices }: Unpaid): number {
-  const { total_amount, advance_pay, order_product: lines } = order;
-  const isOwn = chosen.dict_code === Number(advance_pay);
-  const total = isOwn
-    ? Number(total_amount)
-    : totalInOtherWay({ total_amount, lines }, [advance_pay, chosen.dict_code], prices, memberDiscount.value);
-  return amountFor(chosen, total);
+/** What an order costs in a way. It was placed at the prices of another one, perhaps; agents have one price for all. */
+function priceIn(chosen: Way, { total_amount, advance_pay, order_product: lines }: Order, { prices }: Ways) {
+  if (isForAgents || chosen.dict_code === Number(advance_pay)) return Number(total_amount);
+  return totalInOtherWay(
+    { total_amount, lines },
+    [advance_pay, chosen.dict_code],
+    prices,
+    memberDiscount.value,
+  );
 }
 
+const totalIn = (chosen: Way, what: Unpaid): number =>
+  amountFor(
+    chosen,
+    what.orders.reduce((sum, order) => dcmAdd(sum, priceIn(chosen, order, what)), 0),
+  );
+
 const immediatelyPayment = oneAtATime(async (chosen: Way, what: Unpaid, update: () => void) => {
-  const amount = totalIn(chosen, what);
-  const lines = what.order.order_product;
+  const lines = what.orders.flatMap(({ order_product }) => order_product);
   const pieces = lines.reduce((sum, { product_number }) => sum + Number(product_number), 0);
   await pay(chosen, {
-    orders: [{ ...what.order, total_amount: amount }],
-    amount,
+    orders: what.orders.map((order) => ({ ...order, total_amount: priceIn(chosen, order, what) })),
+    amount: totalIn(chosen, what),
     subject: paymentText(lines[0]?.product_name ?? '', pieces),
     otherwise: 'friend',
     unpaid: () => {},

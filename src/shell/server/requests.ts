@@ -104,6 +104,17 @@ export async function sendForText(path: string, fields: Fields = {}): Promise<st
   return answer;
 }
 
+/** Asks for a file, as the member who may have it. */
+export async function askForFile(path: string, fields: Fields = {}): Promise<Blob> {
+  const session = await ownSession();
+  const { address, headers } = stampedFor(`${addressOf(path)}?${encoded(fields)}`, session);
+  const file = await inTime(async (signal) => (await fetch(address, { headers, signal })).blob());
+  await ownSession();
+  if (!/json|text/.test(file.type)) return file;
+  const reply = parseReply(await file.text());
+  throw reply ? refusalOf(reply, session, false) : noAnswer();
+}
+
 /** The same as `ask`, for callers that need what stands beside `data`. */
 export function askWhole<T>(path: string, fields: Fields = {}): Promise<Reply<T>> {
   const query = encoded(fields).toString();
@@ -152,14 +163,20 @@ async function answerTo(
   credentials: Credentials | null,
 ): Promise<string> {
   const stamped = stampedFor(address, credentials);
+  const first = form ? undefined : takeFirst(stamped.address, credentials?.token);
+  return inTime(async (signal) => {
+    if (first) return orAbort(first, signal);
+    const method = form ? 'POST' : 'GET';
+    return (await fetch(stamped.address, { method, headers: stamped.headers, body: form, signal })).text();
+  });
+}
+
+/** Whatever keeps an answer from coming, and one that takes too long, is none. */
+async function inTime<T>(asking: (signal: AbortSignal) => Promise<T>): Promise<T> {
   const waiting = new AbortController();
   const timer = setTimeout(() => waiting.abort(), patience);
-  const first = form ? undefined : takeFirst(stamped.address, credentials?.token);
   try {
-    if (first) return await orAbort(first, waiting.signal);
-    const method = form ? 'POST' : 'GET';
-    const how = { method, headers: stamped.headers, body: form, signal: waiting.signal };
-    return await (await fetch(stamped.address, how)).text();
+    return await asking(waiting.signal);
   } catch {
     throw noAnswer();
   } finally {

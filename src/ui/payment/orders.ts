@@ -1,4 +1,4 @@
-import { askRecord, goTo, stored } from 'shell';
+import { askRecord, goTo, isForAgents, stored } from 'shell';
 
 /** An order to be paid, as far as a payment needs it. The mall's own records of orders have all of it. */
 export interface UnpaidOrder {
@@ -37,5 +37,5 @@ const tabs = { all: 0, unpaid: 1, unsent: 2 };
 export function toOrders(which: keyof typeof tabs): void {
   // Lists that are asked for no tab open where he was last.
   stored.remove('order_index');
-  goTo(`order?key=${tabs[which]}`, 'replace');
+  goTo(`${isForAgents ? 'agentOrder' : 'order'}?key=${tabs[which]}`, 'replace');
 }

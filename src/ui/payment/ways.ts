@@ -1,13 +1,4 @@
-import {
-  askList,
-  askSome,
-  isApp,
-  isWxBrowser,
-  payAppWeChatId,
-  paySourceMall,
-  phoneUser,
-  stored,
-} from 'shell';
+import { askList, askSome, isApp, isForAgents, isWxBrowser, payAppWeChatId, phoneUser, stored } from 'shell';
 import { offeredWays, usualWay, type Way, type WayPrice } from './way-rules';
 
 export { balanceCode, type Way, wayOfOrder } from './way-rules';
@@ -23,22 +14,22 @@ export interface Ways {
 
 /**
  * Finds the ways in which `products`, the ids of the goods, can be paid; offline only where `offline` says that they
- * may be. Rejects with a `Refusal` when the mall doesn't tell one of the lists, or names no way at all; it can be asked again.
+ * may be. Agents buy at one price for all ways: `pricesByGrade` asks for none, and so leaves out what goods allow. Rejects with a `Refusal` when the mall doesn't tell one of the lists, or names no way at all; it can be asked again.
  */
 export async function findWays({
   products,
   offline = false,
+  pricesByGrade = isForAgents,
 }: {
   products: number[];
   offline?: boolean;
+  pricesByGrade?: boolean;
 }): Promise<Ways> {
   const star_id = phoneUser.value?.user_star;
   const [ways, permissions, prices] = await Promise.all([
     askSome<Way>('common/find_pay_list'),
     askSome<Permission>('common/find_star_user_permission', { star_id }),
-    paySourceMall === agentsMall
-      ? []
-      : askList<WayPrice>('common/find_product_pay', { id: products.join(','), star_id }),
+    pricesByGrade ? [] : askList<WayPrice>('common/find_product_pay', { id: products.join(','), star_id }),
   ]);
   const weChat = ways.filter(({ dict_code, app_id }) => Number(dict_code) === 2 && app_id).pop();
   if (weChat) stored.set('payAppId', weChat.app_id);
@@ -48,9 +39,6 @@ export async function findWays({
   const offered = offeredWays({ ways, permitted, prices, setting, payAppWeChatId, offline });
   return { offered, first: usualWay(offered, prices), prices };
 }
-
-/** The edition for agents. */
-const agentsMall = 11;
 
 /** What the member's level allows in one matter: 3 is paying, by the codes of the ways. */
 interface Permission {

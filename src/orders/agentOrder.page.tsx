@@ -1,0 +1,170 @@
+import { computed, type Signal, signal } from '@preact/signals';
+import {
+  $_GET,
+  askRecord,
+  dcmAdd,
+  isForAgents,
+  Nothing,
+  ready,
+  replaceable,
+  send,
+  set_header,
+  show,
+  toast,
+  whenShown,
+} from 'shell';
+import { Price } from '../ui/goods/price';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
+import { confirm } from '../ui/over/dialog';
+import { arePaid, toOrders } from '../ui/payment/orders';
+import { AgentOrderCard } from './agentOrder/card';
+import { type AgentAction, isPayable } from './agents';
+import { followOrder, toMemberCentre } from './hand-over';
+import { currentTab, OrderList, OrderTabs } from './lists';
+import { CancelSheet, cancelOrder } from './order/cancel';
+import { CaseCard } from './order/case-card';
+import { PaymentSheet, toPayMent } from './order/payment';
+import type { AfterSaleEntry, Order } from './records';
+
+/** The orders of the agents directly below the member, instead of his own. */
+const isOfNext = $_GET.next === '1';
+const source = `phone/agent/order/find_${isOfNext ? 'next_' : ''}agent_order`;
+
+const tabs = [
+  { name: '全部', filter: {} },
+  // His own list keeps those that can't be paid any more.
+  { name: '待付款', filter: { order_transaction_state: 1, ...(isOfNext && { order_state: 1 }) } },
+  { name: '待发货', filter: { order_transaction_state: 2, order_state: 1 } },
+  { name: '待收货', filter: { order_transaction_state: 2, order_state: 2 } },
+];
+const whole = (order: Order): Order => ({ ...order, order_product: order.order_product ?? [] });
+const lists = tabs.map(({ filter }) =>
+  pagedRows(
+    byOffset<Order>(source, () => filter),
+    { keep: (orders) => orders.map(whole) },
+  ),
+);
+
+/** What is wrong with goods has a list of its own, which agents have in the shop only. */
+const showsCases = $_GET.key === '5';
+const cases = pagedRows(byOffset<AfterSaleEntry>('phone/order/find_return_order'));
+
+/** Asks anew for every tab that has been looked at: also when it is unknown what has become of an order. */
+function update_order(): void {
+  for (const list of showsCases ? [cases] : lists) list.reload();
+}
+whenShown(update_order);
+
+replaceable.back = () => toMemberCentre();
+
+ready(() => {
+  const title = isOfNext ? '下级订单' : '我的订单';
+  set_header('agentOrder', showsCases ? '退换货列表' : title);
+  if (isForAgents === showsCases) show(<NotHere />);
+  else show(showsCases ? <Cases /> : <Orders current={currentTab(tabs.length)} />);
+});
+
+/** The rows that are ticked, as the mall has sent them: those that it sends anew are not. */
+const ticks = signal<{ tab: number; orders: Order[] }>({ tab: 0, orders: [] });
+const ticked = computed(() => {
+  const rows = lists[ticks.value.tab]?.rows.value ?? [];
+  return rows.filter((order) => ticks.value.orders.includes(order));
+});
+
+/** Ticks an order to be paid with the others, or takes its tick away. Only those of one tab are paid together. */
+function checkGood(order: Order, tab: number): void {
+  const others = tab === ticks.value.tab ? ticked.value : [];
+  const orders = others.includes(order) ? others.filter((other) => other !== order) : [...others, order];
+  ticks.value = { tab, orders };
+}
+
+function mergePayment(): void {
+  const orders = ticked.value;
+  ticks.value = { ...ticks.value, orders: [] };
+  toPayMent(...orders);
+}
+
+/** The agent above has the money for an order, in whichever way it reached him. */
+const affirmOrder = oneAtATime(async ({ id, order_number }: Order) => {
+  const sending = send('phone/agent/order/affirm_agent_order', { id });
+  await outcome(sending, { find: () => arePaid([order_number]) }).finally(update_order);
+  toast('确认付款成功！', 1000);
+});
+
+const enSureGoods = oneAtATime(async ({ id, order_number }: Order) => {
+  if (!(await confirm('确认收货后金额将实时到账商家，请确认!'))) return;
+  const isReceived = async () => {
+    const order = await askRecord<Order>('phone/order/find_order_detail', { order_number });
+    return Number(order.order_state) === 4;
+  };
+  const sending = send('phone/agent/order/confirm_receipt_order', { id });
+  await outcome(sending, { find: isReceived }).finally(update_order);
+  toast('确认收货成功', 1000);
+});
+
+const operations: Record<AgentAction, (order: Order) => unknown> = {
+  cancelOrder,
+  enSureGoods,
+  affirmOrder,
+  toLogistics: (order) => followOrder(order, order.order_product),
+};
+
+const Orders = ({ current }: { current: Signal<number> }) => (
+  <OrderTabs
+    names={tabs.map(({ name }) => name)}
+    current={current}
+    page={OrdersOfTab}
+    foot={<MergeBar tab={current.value} />}
+  >
+    <CancelSheet update={update_order} />
+    <PaymentSheet update={update_order} />
+  </OrderTabs>
+);
+
+const OrdersOfTab = (tab: number) => (
+  <OrderList
+    of={lists[tab]}
+    row={(order) => (
+      <AgentOrderCard
+        key={order.id}
+        order={order}
+        isOfNext={isOfNext}
+        isTicked={ticks.value.tab === tab && ticked.value.includes(order)}
+        tick={() => checkGood(order, tab)}
+        act={(action) => operations[action](order)}
+      />
+    )}
+  />
+);
+
+/** Stands below a tab as long as it has something to pay. */
+function MergeBar({ tab }: { tab: number }) {
+  if (!lists[tab]?.rows.value.some(isPayable)) return null;
+  const orders = tab === ticks.value.tab ? ticked.value : [];
+  const totalMoney = orders.reduce((sum, { total_amount }) => dcmAdd(sum, total_amount), 0);
+  return (
+    <footer class="merge-bar">
+      <span>
+        已选{orders.length}笔 <Price amount={totalMoney} />
+      </span>
+      <button type="button" class="button" disabled={!orders.length} onClick={mergePayment}>
+        合并付款
+      </button>
+    </footer>
+  );
+}
+
+const Cases = () => (
+  <div class="still-screen orders">
+    <OrderList of={cases} row={(entry) => <CaseCard key={entry.service_number} entry={entry} />} />
+  </div>
+);
+
+/** Agents have no after-sale cases on their site, and the shop has none of their orders. */
+const NotHere = () => (
+  <Nothing picture="shopping-bags" lead={['查看我的订单', () => toOrders('all')]}>
+    {showsCases ? '您还没有相关订单' : '代理订单请在代理商城查看'}
+  </Nothing>
+);
