@@ -59,6 +59,11 @@ test('a socket is open to its two sides only, and closes with the session', asyn
   );
   assert.equal(guest.end.code, 4401);
 
+  const ask = visit(mall, { useraccount: '13600010002', token: stranger });
+  const sides = { from_user_account: '13857126021', to_user_account: 'kf0002', post_messages: '我是他' };
+  for (const path of ['find_messages', 'add_messages', 'update_messages_read', 'find_group_messages'])
+    assert.equal((await ask(`websocket/${path}`, sides)).status, '1', path);
+
   const own = listen('chat/13600010002/kf0002', stranger);
   await until('it is open', () => own.socket.readyState === 1);
   mall.mall.sessions.delete(stranger);

@@ -32,7 +32,7 @@ export interface DocumentRow extends PageRow {
   /** Another site hands a member's session over in the page's address, which nobody else may learn. */
   takesSession?: boolean;
   /** The form of what it shows. It is drawn in outlines until that is there, `cards` where nothing else is said. */
-  outline: Outline | 'home' | 'centre' | 'product' | 'sections';
+  outline: Outline | 'home' | 'centre' | 'product' | 'sections' | 'talk';
   /** Begins without a title bar. */
   isBare?: boolean;
 }
@@ -172,7 +172,7 @@ const pages: Record<string, Row> = {
   search: { outline: 'goods-grid', notLoginPage: true, shareSelfPage: [] },
   seckill: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   selfMade: {},
-  service: { outline: 'rows' },
+  service: { outline: 'talk' },
   setting: { outline: 'rows' },
   shoppingAddress: { outline: 'rows' },
   signIn: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
@@ -222,7 +222,7 @@ const pages: Record<string, Row> = {
   vipList: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   wallet: { outline: 'rows' },
   walletGroup: { outline: 'rows' },
-  websocket: { outline: 'rows', style: 'service' },
+  websocket: { outline: 'talk', style: 'service' },
   websocketList: { outline: 'rows' },
   withdrawal: { outline: 'form' },
   wx: { cache: 'version', notLoginPage: true },

@@ -141,7 +141,7 @@ test('older messages join those that are here, each once, and the reader stays a
   assert.deepEqual(shown, [...earlier, '现在', '以后']);
 });
 
-test('what the other side writes is announced, and nothing else', async () => {
+test('what the other side writes is announced, also on the product when the conversation is closed', async () => {
   const page = await shop.newVisitor('browser', 'member');
   await page.addInitScript(() => {
     const announced: string[] = [];
@@ -164,6 +164,12 @@ test('what the other side writes is announced, and nothing else', async () => {
   await until('the shop has answered again', async () => (await announced()).length === 2);
   await sees(chat, (await announced())[1]?.replace('通知消息: ', '') ?? '');
   assert.equal((await announced())[0], '通知消息: 您好，这款有现货，今天下单明天发出');
+
+  await say(chat, '那我再看看');
+  await page.click('.chat-panel .back');
+  await page.waitForSelector('.buy-bar .badge-count >> text=1');
+  await page.click('text=客服');
+  await page.waitForSelector('.buy-bar .badge-count', { state: 'detached' });
 });
 
 test('a conversation that nobody has led to says so, and leads back', async () => {

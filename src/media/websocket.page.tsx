@@ -21,7 +21,7 @@ import { WeChatHint } from '../ui/texts/we-chat-hint';
 import { Awaited, Missing } from '../ui/waiting/needed';
 import { type Chat, consult_text, consultedPicture, openChat } from './websocket/chat';
 import { chatTime } from './websocket/messages';
-import { offerNotifications } from './websocket/notifications';
+import { offerNotifications, showNotification } from './websocket/notifications';
 import { findParties, isService } from './websocket/parties';
 
 /** A product's page shows the conversation in a frame, below a title bar of its own. */
@@ -35,7 +35,10 @@ ready(() => {
   const parties = findParties();
   if (!isFramed) set_header('websocket', shownText(parties?.other.name) || '客服');
   if (!parties) return show(<Unknown />);
-  const chat = openChat(parties);
+  const chat = openChat(parties, (message) => {
+    showNotification(message);
+    if (isFramed) askOuterPage('hasNews');
+  });
   show(<Talk chat={chat} />);
   chat.history.ask();
 });

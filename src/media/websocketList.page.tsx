@@ -5,6 +5,7 @@ import {
   asList,
   decoded,
   goTo,
+  Nothing,
   ready,
   set_header,
   show,
@@ -113,7 +114,11 @@ const Shoppers = () => (
     <PullDown refresh={getGroup}>
       <PagedList
         of={groupArr}
-        empty="无数据"
+        empty={
+          <Nothing picture="speech-balloon" advice="有人咨询后会出现在这里" lead={null}>
+            无数据
+          </Nothing>
+        }
         end={groupArr.rows.value.length > pageSize && '已经显示全部产品了'}
         row={(item) => <Shopper key={item.from_user_account} item={item} />}
       />

@@ -1,16 +1,21 @@
-/** What a page in a frame leaves to the page around it: it has no way to the phone, nor pages behind it. */
-type Wish = 'back' | 'toLogin';
+/**
+ * What a page in a frame leaves to the page around it, which has the way to the phone and to other pages; and that it
+ * has news, for somebody who has put it out of sight.
+ */
+interface Wishes {
+  back(): void;
+  toLogin(): void;
+  hasNews(): void;
+}
 
-/** Asks the page around this one, which is of the same site. */
-export const askOuterPage = (wish: Wish) => window.parent.postMessage(wish, location.origin);
+/** Tells the page around this one, which is of the same site. */
+export const askOuterPage = (wish: keyof Wishes) => window.parent.postMessage(wish, location.origin);
 
 /** Does what the page in a frame asks for. */
-export function serveInnerPage(
-  frame: () => HTMLIFrameElement | null | undefined,
-  wishes: Record<Wish, () => void>,
-): void {
+export function serveInnerPage(frame: () => HTMLIFrameElement | null, wishes: Wishes): void {
+  const isWish = (data: unknown): data is keyof Wishes => Object.keys(wishes).includes(String(data));
   window.addEventListener('message', ({ source, origin, data }: MessageEvent<unknown>) => {
     const isInner = source && source === frame()?.contentWindow && origin === location.origin;
-    if (isInner && (data === 'back' || data === 'toLogin')) wishes[data]();
+    if (isInner && isWish(data)) wishes[data]();
   });
 }

@@ -2,7 +2,7 @@ import './buy-bar.css';
 import { goTo } from 'shell';
 import { goodDetails, hindrance } from '../choice/product';
 import { find_hasChoose, isBuying } from '../choice/purchase';
-import { openChat } from '../services';
+import { openChat, unseenAnswers } from '../services';
 import { lines } from '../shop-cart/cart';
 import { CartIcon, showCart } from '../shop-cart/sheet';
 import { collectionGood, findSeller, isCollectionSuccess } from './product';
@@ -28,6 +28,7 @@ export function BuyBar() {
       <button type="button" onClick={() => openChat(product, findSeller)}>
         <Icon of="chat" />
         客服
+        {unseenAnswers.value > 0 && <i class="badge-count">{unseenAnswers.value}</i>}
       </button>
       <button type="button" aria-pressed={isKept} onClick={collectionGood}>
         <Icon of="heart" />

@@ -11,6 +11,8 @@ const patience = 30 * 60_000;
 const isOpen = signal(false);
 /** The chat page, as long as it is loaded. */
 const address = signal('');
+/** How many answers have come while the panel was closed. */
+export const unseenAnswers = signal(0);
 let release: ReturnType<typeof setTimeout> | undefined;
 
 type Shop = Pick<Merchant, 'id' | 'service_account' | 'merchant_name' | 'merchant_logo'>;
@@ -43,6 +45,7 @@ function startup(product: Product, merchant: Shop | null): void {
     address.value = `websocket.html?${query}`;
   }
   isOpen.value = true;
+  unseenAnswers.value = 0;
   drawLayer('servicebox', <ChatPanel shop={merchant_name} />);
 }
 
@@ -59,6 +62,9 @@ serveInnerPage(() => document.querySelector<HTMLIFrameElement>('.chat-panel ifra
   back: close,
   // The session has ended. Who is back finds the conversation open.
   toLogin: () => asMember({ name: 'openChat' }, () => Promise.reject(noSession())),
+  hasNews() {
+    if (!isOpen.value) unseenAnswers.value += 1;
+  },
 });
 
 function ChatPanel({ shop }: { shop: string }) {

@@ -18,7 +18,6 @@ import { keepUnsent } from '../../ui/forms/unsent';
 import { type Marked, openSocket } from '../../ui/socket';
 import { needed } from '../../ui/waiting/needed';
 import { type KeptMessage, type Message, messagesOf, withMessages } from './messages';
-import { showNotification } from './notifications';
 import { isService, type Party } from './parties';
 
 interface Said {
@@ -47,7 +46,7 @@ export const consultedPicture = product?.product_cover_image;
 export type Chat = ReturnType<typeof openChat>;
 
 /** A conversation between the page's own side and another. */
-export function openChat({ own, other }: { own: Party; other: Party }) {
+export function openChat({ own, other }: { own: Party; other: Party }, announce: (message: string) => void) {
   const messages = signal<Message[]>([]);
   const text = signal('');
   /** What the mall's history has yet to get. The socket only passes messages on. */
@@ -81,7 +80,7 @@ export function openChat({ own, other }: { own: Party; other: Party }) {
     add([{ key, message, isSelf: isOwn, create_time: Date.now(), isKept: false }]);
     if (isOwn) return;
     awaitAnswer(false);
-    showNotification(message);
+    announce(message);
     update_messages_read();
   }
 

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { assetFolder, openPage, pageKey } from '../addresses/page-address';
+import { $_GET } from '../environment';
 import { goTo } from '../navigation/navigation';
 
 /** What a button says, and what it does. */
@@ -10,7 +11,9 @@ export type Lead = [text: string, act: () => unknown];
 const openHome = pageKey.startsWith('alliance/')
   ? () => openPage('alliance/index.html')
   : () => goTo('index');
-const home: Lead | null = /^(alliance\/)?index$/.test(pageKey) ? null : ['去首页逛逛', openHome];
+/** The way out of a page in a frame is that of the page around it. */
+const hasHome = !$_GET.iframe && !/^(alliance\/)?index$/.test(pageKey);
+const home: Lead | null = hasHome ? ['去首页逛逛', openHome] : null;
 
 /**
  * Stands in place of a page, or of its only list, that has nothing to show: a picture, one line, perhaps some advice,

@@ -17,6 +17,7 @@ export function TextField({
   autocomplete?: string;
   autocapitalize?: 'off';
   spellcheck?: boolean;
+  maxLength?: number;
 }) {
   return (
     <input

@@ -39,7 +39,7 @@ export const Say = ({
   isBusy?: boolean;
 }) => (
   <Form class="say" submit={submit}>
-    <TextField text={text} label={label} placeholder="请输入您遇到的问题，我们将尽快回复!" />
+    <TextField text={text} label={label} placeholder="请输入您遇到的问题，我们将尽快回复!" maxLength={2000} />
     {/* A tap leaves the field as it is, and the keyboard where it is. */}
     <button type="submit" class="button" disabled={isBusy} onMouseDown={(event) => event.preventDefault()}>
       发送
