@@ -1,6 +1,7 @@
 import type { Position } from '../src/platform/runtime';
 import type { WeChatShare } from '../src/platform/wechat';
 import * as app from './app';
+import { beforeCamera, isCameraOn } from './camera';
 import { hasWeChat, isOnline, isWeChat, position, type Size, type System, size, system } from './device';
 import { type Notification, notifications, notify } from './notifications';
 import { type PushMessage, receivePush } from './push';
@@ -49,6 +50,10 @@ export interface Phone {
   message(text: string): void;
   /** None makes the phone refuse to tell where it is. */
   setPosition(position?: Position): void;
+  /** Holds a code with this text before the camera; an empty text takes it away. None makes the phone refuse pages. */
+  setCamera(text?: string): void;
+  /** Whether a page looks through the camera. */
+  isCameraOn(): boolean;
   setOnline(online: boolean): void;
   setWeChatInstalled(installed: boolean): void;
   /** Starts the app again on the other system. */
@@ -93,6 +98,10 @@ export const phone: Phone = {
   setPosition(place) {
     position.value = place;
   },
+  setCamera(text) {
+    beforeCamera.value = text;
+  },
+  isCameraOn,
   setOnline(online) {
     isOnline.value = online;
   },

@@ -1,5 +1,6 @@
 import { state } from './app';
 import { BackOffice } from './back-office';
+import { beforeCamera } from './camera';
 import { phone } from './control';
 import {
   cities,
@@ -70,6 +71,21 @@ export function Menu() {
         <Switch name="Online" isOn={isOnline.value} turn={phone.setOnline} />
         {!isWeChat && (
           <Switch name="WeChat installed" isOn={hasWeChat.value} turn={phone.setWeChatInstalled} />
+        )}
+        <Switch
+          name="Camera"
+          isOn={beforeCamera.value !== undefined}
+          turn={(isOn) => phone.setCamera(isOn ? '' : undefined)}
+        />
+        {beforeCamera.value !== undefined && (
+          <label class="row">
+            Code before it
+            <input
+              value={beforeCamera.value}
+              placeholder="none"
+              onInput={({ currentTarget }) => phone.setCamera(currentTarget.value)}
+            />
+          </label>
         )}
         <label class="row">
           Position

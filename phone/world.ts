@@ -1,10 +1,11 @@
 import { effect } from '@preact/signals';
 import type { Position } from '../src/platform/runtime';
+import { cameraFor } from './camera';
 import { isOnline, type PageWindow, position, system, userAgent } from './device';
 import { letMouseTouch } from './finger';
 import { failRequestsOf } from './offline';
 
-/** Makes a document find itself on a phone: its browser, its place, its network, and other apps beside it. */
+/** Makes a document find itself on a phone: its browser, its place, its camera, its network, and other apps beside it. */
 export function settle(window: PageWindow, openOtherApp: (address: string) => void): void {
   const { navigator } = window;
   define(navigator, {
@@ -12,6 +13,7 @@ export function settle(window: PageWindow, openOtherApp: (address: string) => vo
     appVersion: userAgent.value.replace('Mozilla/', ''),
     platform: system.value === 'ios' ? 'iPhone' : 'Linux armv81',
     maxTouchPoints: 5,
+    mediaDevices: cameraFor(window),
   });
   Object.defineProperty(navigator, 'onLine', { get: () => isOnline.value });
   // A phone's scroll bars lie over the page and take no room from it.

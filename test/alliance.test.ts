@@ -210,3 +210,64 @@ test('who has no payment password sets one before he orders; a result without a 
   await page.waitForURL(/dist\/offlinePay\.html\?id=1$/);
   await page.waitForSelector('text=近邻优选 · 文三路店');
 });
+
+test('a code is followed where it leads to an address, and read where it does not', async () => {
+  const payee = shop.member(2);
+  // What a member shows to be paid.
+  const own = await shop.visit('browser', 'alliance/index.html');
+  await own.click('[aria-label=更多]');
+  await own.click('text=付款码');
+  await submitLogin(own, { account: payee.user_account });
+  const picture = await own.getAttribute('.code-card img', 'src');
+  const code = Buffer.from(/codes\/(.+)\.svg/.exec(picture ?? '')?.[1] ?? '', 'base64url').toString();
+
+  const texts: [text: string, shown: string][] = [
+    ['桌号 12', '桌号 12'],
+    ['javascript:alert(1)', 'javascript:alert(1)'],
+    [code, payee.user_name],
+  ];
+  const phone = await shop.visit('app', 'alliance/index.html', 'member');
+  await (await frontFrame(phone)).click('[aria-label=更多]');
+  await (await frontFrame(phone)).click('text=扫一扫');
+  const scanner = await arriveAt(phone, 'snap.html');
+  for (const [text, shown] of texts) {
+    await phone.evaluate((text) => window.phone.setCamera(text), text);
+    await sees(phone, shown);
+    if (text === code) continue;
+    await phone.evaluate(() => window.phone.setCamera(''));
+    await scanner.click('#dialog >> text=确定');
+  }
+  assert.match((await frontFrame(phone)).url(), /cash\.html\?phone=/);
+  await until('the camera is off', async () => !(await phone.evaluate(() => window.phone.isCameraOn())));
+  await phone.evaluate(() => window.phone.pressBack());
+  await arriveAt(phone, 'alliance/index.html');
+
+  const weChat = await shop.visit('wechat', 'alliance/index.html', 'member');
+  for (const [text, shown] of texts) {
+    const home = await arriveAt(weChat, 'alliance/index.html');
+    await home.click('[aria-label=更多]');
+    await home.click('text=扫一扫');
+    await weChat.fill('.scanner [name=code]', text);
+    await weChat.click('text=识别');
+    await sees(weChat, shown);
+    if (text !== code) await home.click('#dialog >> text=确定');
+  }
+});
+
+test('without a camera the phone scans in another way, or the page says so and looks again on a tap', async () => {
+  const phone = await shop.visit('app', 'alliance/index.html', 'member');
+  const home = await arriveAt(phone, 'alliance/index.html');
+  await phone.evaluate(() => window.phone.setCamera());
+  await home.click('[aria-label=更多]');
+  await home.click('text=扫一扫');
+  await phone.click('.scanner [aria-label=取消]');
+  const scanner = await arriveAt(phone, 'snap.html');
+  await scanner.waitForSelector('text=没有打开相机');
+  await phone.evaluate(() => window.phone.setCamera(''));
+  await scanner.click('text=重新扫码');
+  await scanner.waitForSelector('video');
+
+  const browser = await shop.visit('browser', 'snap.html');
+  await told(browser, '当前浏览器不支持扫码');
+  await browser.waitForSelector('text=没有打开相机');
+});

@@ -15,7 +15,15 @@ import { isClosed } from '../member/login-gate';
 import { phoneUser } from '../member/session';
 import { toast } from '../screen/toast';
 import { readCredentials } from '../server/requests';
-import { agentDomain, allianceAdminDomain, keyUrls, localKey, packDomain, paySourceMall } from '../settings';
+import {
+  agentDomain,
+  allianceAdminDomain,
+  keyUrls,
+  localKey,
+  packDomain,
+  paySourceMall,
+  siteOf,
+} from '../settings';
 import { act } from './actions';
 import { homeColumn, openInApp } from './in-app';
 
@@ -71,7 +79,8 @@ function surroundings(): Surroundings {
   }));
   const isOwn = (site: { edition: number }) => site.edition === paySourceMall;
   return {
-    folders: [packageFolder, packDomain],
+    // On a test server `packDomain` follows the page; codes and messages name the site all the same.
+    folders: [packageFolder, packDomain, siteOf(paySourceMall) ?? packDomain],
     ownHosts: [...sites.filter(isOwn).map((site) => site.host), localKey],
     sisterHosts: [...sites.map((site) => site.host), ...(agentDomain ? [hostOf(agentDomain)] : [])],
     officeHost: hostOf(allianceAdminDomain),
