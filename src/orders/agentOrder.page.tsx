@@ -34,7 +34,6 @@ const source = `phone/agent/order/find_${isOfNext ? 'next_' : ''}agent_order`;
 
 const tabs = [
   { name: '全部', filter: {} },
-  // His own list keeps those that can't be paid any more.
   { name: '待付款', filter: { order_transaction_state: 1, ...(isOfNext && { order_state: 1 }) } },
   { name: '待发货', filter: { order_transaction_state: 2, order_state: 1 } },
   { name: '待收货', filter: { order_transaction_state: 2, order_state: 2 } },
@@ -47,7 +46,7 @@ const lists = tabs.map(({ filter }) =>
   ),
 );
 
-/** What is wrong with goods has a list of its own, which agents have in the shop only. */
+/** What is wrong with goods has a list of its own, without tabs. */
 const showsCases = $_GET.key === '5';
 const cases = pagedRows(byOffset<AfterSaleEntry>('phone/order/find_return_order'));
 
@@ -62,8 +61,8 @@ replaceable.back = () => toMemberCentre();
 ready(() => {
   const title = isOfNext ? '下级订单' : '我的订单';
   set_header('agentOrder', showsCases ? '退换货列表' : title);
-  if (isForAgents === showsCases) show(<NotHere />);
-  else show(showsCases ? <Cases /> : <Orders current={currentTab(tabs.length)} />);
+  if (showsCases) show(<Cases />);
+  else show(isForAgents ? <Orders current={currentTab(tabs.length)} /> : <NotHere />);
 });
 
 /** The rows that are ticked, as the mall has sent them: those that it sends anew are not. */
@@ -162,9 +161,9 @@ const Cases = () => (
   </div>
 );
 
-/** Agents have no after-sale cases on their site, and the shop has none of their orders. */
+/** The shop has none of the orders that somebody has placed as an agent. */
 const NotHere = () => (
   <Nothing picture="shopping-bags" lead={['查看我的订单', () => toOrders('all')]}>
-    {showsCases ? '您还没有相关订单' : '代理订单请在代理商城查看'}
+    代理订单请在代理商城查看
   </Nothing>
 );

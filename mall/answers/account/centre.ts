@@ -40,8 +40,9 @@ export const answers: Answers = {
         unsent: inState(1).length,
         sent: inState(2).length,
         unreviewed: inState(4).filter(({ order_evaluate_state }) => !order_evaluate_state).length,
-        returned: casesOf(mall, member()).filter(({ order_back_state }) =>
-          [1, 2, 3].includes(order_back_state),
+        returned: casesOf(mall, member()).filter(
+          ({ order, order_back_state }) =>
+            [1, 2, 3].includes(order_back_state) && isOfEdition(order, params.pay_source_mall),
         ).length,
       },
     ];

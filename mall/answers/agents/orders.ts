@@ -75,14 +75,15 @@ const ownOrder = ({ mall, params, member }: Question): PlacedOrder =>
 
 const agent = ({ mall, member }: Question): Agent => agentOf(mall, member()) ?? refuse('您还不是代理商');
 
-/** What agents have bought, by the states that were asked for. */
+/** What agents have bought, by the states that were asked for. What has to be paid is not closed. */
 function listed({ params }: Question, orders: readonly PlacedOrder[]) {
+  const payment = Number(params.order_transaction_state);
+  const state = Number(params.order_state);
   const found = orders.filter(
     ({ pay_source_mall, order_transaction_state, order_state }) =>
       pay_source_mall === agentsEdition &&
-      (!params.order_transaction_state ||
-        order_transaction_state === Number(params.order_transaction_state)) &&
-      (!params.order_state || order_state === Number(params.order_state)),
+      (!payment || order_transaction_state === payment) &&
+      (state ? order_state === state : payment !== 1 || order_state !== 5),
   );
   return counted(
     found.map(({ product_list, ...order }) => ({ ...order, order_product: product_list })),

@@ -1,5 +1,6 @@
 import type { Answers } from '../../answer';
 import { recommendedColumn } from '../../data/columns';
+import { agentsEdition } from '../../data/orders';
 import { badgeOf, type Product } from '../../data/products';
 import { counted } from '../../lists';
 import type { Mall } from '../../mall';
@@ -11,7 +12,12 @@ export const answers: Answers = {
     if (params.column_type === '3') return mall.tabBar;
     if (Number(params.pay_source_mall) === nearbyEdition) return nearbyColumns(mall);
     const { column_fid } = params;
-    return mall.columns.filter((column) => !column_fid || column.column_fid === Number(column_fid));
+    // Agents buy from the mall, not around the corner.
+    const columns =
+      Number(params.pay_source_mall) === agentsEdition
+        ? mall.columns.filter(({ is_sy_column, hot_foryou }) => !is_sy_column || hot_foryou < 3)
+        : mall.columns;
+    return columns.filter((column) => !column_fid || column.column_fid === Number(column_fid));
   },
 
   'common/find_column_product': ({ mall, params }) =>

@@ -1,24 +1,27 @@
 import type { AfterSaleEntry } from '../../../src/orders/records';
 import { type Answers, refuse } from '../../answer';
 import { caseNumbered, casesOf, merchantSteps, openCase, sendBack } from '../../data/after-sale';
+import { isOfEdition } from '../../data/orders';
 import { counted } from '../../lists';
 
 export const answers: Answers = {
   'phone/order/find_return_order': ({ mall, params, member }) =>
     counted(
-      casesOf(mall, member()).map(
-        ({ order, ...one }): AfterSaleEntry => ({
-          service_number: one.service_number,
-          merchant_id: order.merchant_id,
-          merchant_name: order.merchant_name,
-          product_image: one.product_cover_image,
-          product_name: one.product_name,
-          product_attribute: one.product_attribute,
-          product_number: one.product_number,
-          order_back_type: one.order_back_type,
-          order_back_state: one.order_back_state,
-        }),
-      ),
+      casesOf(mall, member())
+        .filter(({ order }) => isOfEdition(order, params.pay_source_mall))
+        .map(
+          ({ order, ...one }): AfterSaleEntry => ({
+            service_number: one.service_number,
+            merchant_id: order.merchant_id,
+            merchant_name: order.merchant_name,
+            product_image: one.product_cover_image,
+            product_name: one.product_name,
+            product_attribute: one.product_attribute,
+            product_number: one.product_number,
+            order_back_type: one.order_back_type,
+            order_back_state: one.order_back_state,
+          }),
+        ),
       params,
     ),
 
