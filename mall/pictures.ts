@@ -20,6 +20,7 @@ import { drawTile } from './tile';
  * - `/posters/<what it shows>.svg` a product to recommend, see `posterPath`
  * - `/invitations/<what it shows>.svg` and `/certificates/<what it shows>.svg`, see `ownPicture`
  * - `/codes/<link>.svg` a QR code, see `codePicture`
+ * - `/campaigns/<name>.svg` a picture of one of the operators' campaigns
  * - `/logo.svg`
  *
  * `<icon>` is a name of the icon set "fluent-emoji-flat".
@@ -49,7 +50,17 @@ const kinds: Record<string, (...parts: string[]) => string | undefined> = {
   certificates: drawCertificate,
   codes: drawCode,
   tiles: drawTile,
+  campaigns: (name = '') => drawTile(...(campaigns[name] ?? [])),
   logo: () => logo,
+};
+
+/** What an operator has drawn for a page of his own. */
+const campaigns: Record<string, [size: string, icon: string, headline: string, line: string]> = {
+  'upgrade-1': ['375x330', 'crown', '升级达人', '好物省着买，分享有收益'],
+  'upgrade-2': ['375x130', 'wrapped-gift', '任选一件', '付款后立即升级'],
+  'upgrade-3': ['375x130', 'money-bag', '自购省钱', '每一单都按达人价'],
+  'upgrade-4': ['375x130', 'speech-balloon', '专人服务', '有问题随时找得到人'],
+  'upgrade-5': ['375x130', 'handshake', '一起成长', '带上朋友，一起省'],
 };
 
 const tints = ['#f7eee4', '#eef3ea', '#f6ecec', '#ecf1f5', '#f4f0e4', '#f1edf5'];

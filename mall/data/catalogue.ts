@@ -561,8 +561,8 @@ export const packageShelf: Shelf = {
 
 // biome-ignore format: one product a line
 export const packages: [id: number, row: Row][] = [
-  [1287, ['honey-pot', '达人礼包 槐花蜜三罐装', '春夏秋各一罐', 299, 429]],
-  [947, ['teapot', '达人礼包 紫砂茶具一套', '一壶四杯，附茶巾', 599, 899]],
+  [1287, ['honey-pot', '达人礼包 槐花蜜三罐装', '春夏秋各一罐', 299, 429, { packets: 30 }]],
+  [947, ['teapot', '达人礼包 紫砂茶具一套', '一壶四杯，附茶巾', 599, 899, { packets: 50, less: true }]],
   [503, ['scarf', '达人礼包 羊毛围巾两条', '他一条，你一条', 399, 568]],
   [862, ['cooked-rice', '达人礼包 新米与杂粮 12 斤', '够一家人吃一个月', 199, 269]],
   [898, ['soap', '达人礼包 洗护六件套', '从头到脚，换季不干', 239, 358]],

@@ -50,6 +50,7 @@ export const {
   contactEmail,
   operator,
   slogan,
+  upgradePage,
   settlementArticle,
   topicSharePicture,
   sendsPush,

@@ -1,4 +1,4 @@
-import type { MemberCentre } from './tenant';
+import type { MemberCentre, UpgradePage } from './tenant';
 
 export const commonCentre: MemberCentre = {
   figures: ['follows', 'favourites', 'tokens'],
@@ -39,6 +39,7 @@ export const common = {
   marketSearches: ['秦岭山货铺', '半山手冲咖啡', '青团记', '安康堂'] as [string, string, string, string],
   cloudStoreInitialPassword: '202718',
   memberCentre: commonCentre,
+  upgradePage: { form: 'plain' } as UpgradePage,
   topicSharePicture: 'https://files.rivashop.example/topic.png',
 };
 

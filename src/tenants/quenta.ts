@@ -22,4 +22,8 @@ export default {
   keyUrl: ['http://', 'https://', 'shop.quenta.example/', 'agent.quenta.example/'],
   contactEmail: 'privacy@rivashop.example',
   headsNearby: false,
+  upgradePage: {
+    form: 'names',
+    pictures: [1, 2, 3, 4, 5].map((place) => `/campaigns/upgrade-${place}.svg`),
+  },
 } satisfies Tenant;

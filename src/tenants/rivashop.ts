@@ -39,6 +39,7 @@ export default {
   ],
   contactEmail: 'privacy@rivashop.example',
   campaigns: true,
+  upgradePage: { form: 'house' },
   sendsPush: true,
   offersApp: true,
   invitesToSignIn: true,

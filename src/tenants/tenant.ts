@@ -73,6 +73,8 @@ export interface Tenant {
 
   /** The mall runs the house's campaigns. `src/pages.ts` says which pages guests see only then. */
   campaigns?: boolean;
+  /** The page on which visitors pick the product that raises their level. */
+  upgradePage: UpgradePage;
   /** The app gets push messages. */
   sendsPush?: true;
   /** The home page offers visitors of the site the app, and once a day invites members to sign in for red packets. */
@@ -104,6 +106,13 @@ export interface Tenant {
 export interface Edition {
   homePage: number;
   packDomain: string;
+}
+
+export interface UpgradePage {
+  /** How it is laid out: see `src/promotions/upgrade.ts`. */
+  form: 'house' | 'plain' | 'titled' | 'names';
+  /** The operator's own pictures, from top to bottom, below `mydomain`. Without them it shows the package's. */
+  pictures?: string[];
 }
 
 /** What the member centre shows of him, and how it calls it. */

@@ -10,6 +10,8 @@ export interface Actions {
   'personal.init'(): void;
   /** Checkout fetches the address that the order goes to anew. */
   getUserAddress(): void;
+  /** The campaign page `activity` shows its pictures. */
+  set_imghtml(): void;
 }
 
 const offered = new Map<string, (argument: unknown) => void>();

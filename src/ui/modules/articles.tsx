@@ -1,8 +1,8 @@
 import './articles.css';
-import { useSignal } from '@preact/signals';
-import { useEffect, useLayoutEffect, useMemo } from 'preact/hooks';
+import { useLayoutEffect, useMemo } from 'preact/hooks';
 import { askList, goTo } from 'shell';
 import { type Article, ArticleCard, openArticle } from '../articles/article-card';
+import { OneByOne } from '../texts/one-by-one';
 import { Missing, needed } from '../waiting/needed';
 import { readFields, readRecords } from './content';
 
@@ -10,31 +10,18 @@ import { readFields, readRecords } from './content';
 export function Ticker({ content }: { content: string }) {
   const fields = readFields(content);
   const articles = readRecords<Pick<Article, 'id' | 'title'>>(fields?.chooseArticle);
-  const current = useSignal(0);
-  useEffect(() => {
-    if (articles.length < 2) return;
-    const turn = () => {
-      if (!document.hidden) current.value = (current.value + 1) % articles.length;
-    };
-    const timer = setInterval(turn, 2500);
-    return () => clearInterval(timer);
-  }, []);
-
   if (!articles.length) return null;
   const logo = String(fields?.chooseLogo ?? '');
-  const before = (current.value + articles.length - 1) % articles.length;
   return (
     <div class="news-ticker">
       {logo ? <img src={logo} alt="资讯" /> : <b>资讯</b>}
-      <ul>
-        {articles.map(({ id, title }, place) => (
-          <li key={id} class={place === current.value ? 'now' : place === before ? 'before' : ''}>
-            <button type="button" class="headline" onClick={() => openArticle(id)}>
-              {title}
-            </button>
-          </li>
+      <OneByOne every={2500}>
+        {articles.map(({ id, title }) => (
+          <button key={id} type="button" class="headline" onClick={() => openArticle(id)}>
+            {title}
+          </button>
         ))}
-      </ul>
+      </OneByOne>
       <button type="button" class="more" onClick={() => goTo('mallInformation')}>
         更多
       </button>
