@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { ledgerOf } from '../mall/data/ledger';
-import { openTokenAccount, tokenAccountOf } from '../mall/data/tokens';
+import { frozenIn, openTokenAccount, tokenAccountOf } from '../mall/data/tokens';
 import { signedIn } from '../mall/visit';
 import { calcNumber } from '../src/wallet/purse/rules';
 import { arriveAt, frontFrame, openSharedShop, sees, submitLogin, told, until } from './browser';
@@ -177,4 +177,25 @@ test('tokens are pledged, and redeemed once their days are over', async () => {
   await ask('back-office/pass-day');
   await until('the tokens to be back', () => available(5) >= then + 350);
   assert.equal(account.redemptions[0]?.isToAccount, 1);
+});
+
+test('the second form of the wallet shows what the token chain says, and takes pledges back there', async () => {
+  const own = shop.member(4);
+  const { pledgeNumber } = frozenIn(accountOf(4));
+  const page = await shop.visit('browser', 'pubIndex.html?p=purse2&done=redeem');
+  await submitLogin(page, { account: own.user_account });
+  await page.waitForSelector(`text=可赎回数量：${pledgeNumber}`);
+  await page.fill('.amount input', '50');
+  await page.click('text=提交');
+  await told(page, '赎回数量不能小于100');
+
+  shop.mall.next('monoPledgeRecord/applyStakeWithdrawn', { lose: true, always: true });
+  await page.fill('.amount input', '150');
+  await page.click('text=提交');
+  await type(page);
+  await page.click('#dialog:has-text("赎回可能已经提交") >> text=查看记录');
+  await page.waitForSelector('.tab[aria-current] >> text=赎回记录');
+  await page.waitForSelector('.movement >> text=+150');
+  await page.waitForSelector('.pledge-sums div:has-text("赎回中的金额") >> text="150"');
+  assert.equal(frozenIn(accountOf(4)).redeemNumber, 150);
 });

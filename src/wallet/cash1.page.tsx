@@ -11,6 +11,7 @@ const tab = remembered('tab', Number($_GET.key) === 1 ? 1 : 0);
 const transfer = transferOf(redPackets, {
   showRecords() {
     tab.value = 1;
+    set_header('integral', '红包转账记录');
   },
 });
 

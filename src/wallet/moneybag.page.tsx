@@ -36,18 +36,24 @@ ready(() => {
   if (done === 'home' && orderNumber) awaitMoney(orderNumber);
 });
 
-/** The phone knows before the mall that a top-up was paid. */
-const isAwaited = signal(false);
+/** The phone knows before the mall that a top-up was paid. Until the mall has the money, this says so. */
+const awaited = signal('');
 const patience = 30_000;
 const pause = 2000;
 
 async function awaitMoney(orderNumber: string): Promise<void> {
   const end = Date.now() + patience;
-  isAwaited.value = true;
-  while (Date.now() < end && !(await isInLedger(orderNumber).catch(() => false)))
+  const isThere = () => isInLedger(orderNumber).catch(() => false);
+  awaited.value = '正在确认充值结果，请稍候...';
+  while (!(await isThere())) {
+    if (Date.now() > end) {
+      awaited.value = '充值还没有到账，请稍后查看余额明细';
+      return;
+    }
     await new Promise((again) => setTimeout(again, pause));
+  }
   await refreshBalances();
-  isAwaited.value = false;
+  awaited.value = '';
 }
 
 function Home() {
@@ -60,9 +66,9 @@ function Home() {
         picture="shopping-bags"
         again={userInfo.isMissing.value ? userInfo.ask : undefined}
       >
-        {isAwaited.value && (
+        {awaited.value && (
           <p class="part" role="status">
-            正在确认充值结果，请稍候...
+            {awaited}
           </p>
         )}
       </Purse>

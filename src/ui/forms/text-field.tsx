@@ -23,8 +23,10 @@ export function TextField({
     <input
       {...(kind as { type?: 'text' })}
       value={text}
-      onInput={(event) => {
-        text.value = event.currentTarget.value;
+      onInput={({ currentTarget: field }) => {
+        text.value = field.value;
+        // The page may allow less than what was typed.
+        if (field.value !== text.value) field.value = text.value;
       }}
       placeholder={placeholder}
       aria-label={label}

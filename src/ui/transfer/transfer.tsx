@@ -191,7 +191,7 @@ export const TransferForm = ({ of }: { of: Transfer }) => {
           <PayeeCard of={payee} label="转出账号" unknown="未检测到该账号，请重新输入" />
           <PayPasswordCard password={password} />
           <button type="submit" class="button wide">
-            {isSending.value ? '转账中，请稍等...' : '确定'}
+            {isSending.value ? sendingText(kind) : '确定'}
           </button>
         </fieldset>
         {rule.answer.value?.remark && <p class="notice">{rule.answer.value.remark}</p>}
@@ -199,6 +199,9 @@ export const TransferForm = ({ of }: { of: Transfer }) => {
     </PullDown>
   );
 };
+
+const sendingText = ({ figure, word }: TransferKind) =>
+  figure === 'user_balance' ? '转账中，请稍等...' : `${word}转账中`;
 
 /** What it will cost, as one types. */
 function Cost({ of: { kind, number, rule } }: { of: Transfer }) {

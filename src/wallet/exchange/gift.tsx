@@ -21,6 +21,10 @@ export function giftForm(kind: TransferKind) {
   const number = signal('');
   const password = signal('');
   keepUnsent({ account: payee.account });
+  password.subscribe((typed) => {
+    if (/\D/.test(typed)) toast('二级密码只能是数字', 800);
+    password.value = /\D/.test(typed) ? '' : typed.slice(0, 6);
+  });
 
   function fault(): string | undefined {
     const fields: [string, string][] = [

@@ -89,7 +89,7 @@ export const settings = needed(async () => {
 /** For who can't know whether his tokens have moved: their records tell. `done` is what may have happened. */
 export const lookAtRecords = (done: string, page = 'record'): Look => ({
   text: `没有收到结果，${done}。请先核对记录，再决定是否重新提交。`,
-  lead: { name: '查看记录', follow: () => goTo(`pubIndex?p=purse&done=${page}`) },
+  lead: { name: '查看记录', follow: () => goTo(`pubIndex?p=${$_GET.p}&done=${page}`) },
 });
 
 interface Move {

@@ -128,7 +128,7 @@ const submit = oneAtATime(async () => {
     amount: number.value,
     classification: 2,
   };
-  const look = lookAtRecords('赎回可能已经提交');
+  const look = lookAtRecords('赎回可能已经提交', 'pledgeDividend&tab=2');
   try {
     if (!(await sendWithPassword('monoPledgeRecord/applyStakeWithdrawn', form, { look, number }))) return;
   } finally {

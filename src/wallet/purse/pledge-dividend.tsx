@@ -148,7 +148,8 @@ function Term() {
   );
 }
 
-const tab = remembered('pledgeTab', 0);
+/** Whoever can't know whether he has pledged or redeemed something is led to its records. */
+const tab = remembered('pledgeTab', Number($_GET.tab) in records ? Number($_GET.tab) : 0);
 
 interface PledgeRecordsProps {
   sums: [name: string, sum: ComponentChild][];

@@ -59,7 +59,8 @@ const submit = oneAtATime(async () => {
     ? ['phone/monoRedeemList/applyRedeem', 'redeemNumber']
     : ['phone/monoPledgeList/applyPledge', 'pledgeNumber'];
   const form = { [field as string]: number.value, pledgeConfigId: term.id };
-  const look = lookAtRecords(`${word}可能已经提交`, `pledgeDividend&id=${term.id}&day=${term.days}`);
+  const records = `pledgeDividend&id=${term.id}&day=${term.days}&tab=${isRedemption ? 2 : 1}`;
+  const look = lookAtRecords(`${word}可能已经提交`, records);
   const taken = isRedemption ? 0 : Number(number.value);
   try {
     if (!(await sendWithPassword(path as string, form, { look, number, taken }))) return;
