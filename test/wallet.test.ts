@@ -3,6 +3,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { ledgerOf, payGoods, refundGoods } from '../mall/data/ledger';
 import { signedIn } from '../mall/visit';
+import type { Commission } from '../src/wallet/commissions';
 import { answer, arriveAt, openSharedShop, type Setting, sees, submitLogin, told, until } from './browser';
 
 const shop = await openSharedShop();
@@ -302,4 +303,36 @@ test('the pool of a month opens its own ledger, also when its figure comes only 
   const name = `${new Date().getMonth() + 1}月份奖金池`;
   await page.waitForSelector(`.purse >> text=${name}`);
   await page.waitForSelector('.movement >> text=实际入池金额');
+});
+
+test('commission is that of the chosen month, also when another month is answered late', async () => {
+  const own = shop.member(4);
+  let answerFirst = () => {};
+  shop.mall.next('ferxoltv', {
+    after: new Promise<void>((resolve) => {
+      answerFirst = resolve;
+    }),
+  });
+  const page = await shop.visit('browser', 'pubIndex.html?p=perBonus');
+  await submitLogin(page, { account: own.user_account });
+  const [orders, wholesale] = [page.locator('.bonus').first(), page.locator('.bonus').last()];
+  await wholesale.locator('td').first().waitFor();
+  await orders.locator('.month').click();
+  await page.locator('.choose-one button').nth(1).click();
+  answerFirst();
+
+  const ask = await signedIn(shop.mall, own.user_account);
+  const now = new Date();
+  const { data } = await ask<Commission[]>('ferxoltv', {
+    ferxolTvUrl: 'http://admin.localhost/managementDraw/findDraw.shtml',
+    type: 1,
+    startTime: new Date(now.getFullYear(), now.getMonth() - 1).getTime(),
+    endTime: new Date(now.getFullYear(), now.getMonth(), 0).getTime(),
+  });
+  const row = data.find(({ userId }) => userId === own.id);
+  await orders.locator(`td >> text="${row?.productNum} 单"`).waitFor();
+  // Those whom he has brought, and those whom they have.
+  await orders.locator('td button').click();
+  const below = data.filter(({ userRefereeId }) => userRefereeId === own.id);
+  await until('those below', async () => (await page.locator('.subord td button').count()) === below.length);
 });
