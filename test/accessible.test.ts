@@ -53,6 +53,9 @@ const walks = [
   ['wallet.html?type=amount', '.movement', '.line-details'],
   ['exchange.html', 'text=查看规则', '.rule'],
   ['rotaryDraw.html', 'text=开始博饼', '.dice-result'],
+  ['pubIndex.html?p=transaction', '.order-row .deal', '.deal-sheet .amount'],
+  ['pubIndex.html?p=transaction', 'text=行情', '.quote button.name', '.choose-one'],
+  ['stock.html', 'text=激励期权', 'text=点击查看', 'text=期权转换', '.option-cover .amount'],
   ['pubIndex.html?p=perBonus', 'td button', '.subord'],
 ];
 

@@ -177,7 +177,7 @@ test('options go to another member once, the platform’s with a fee', async () 
   const page = await shop.visit('browser', 'pubIndex.html?p=transTransfer', 'member');
   const fill = async (number: string) => {
     await page.fill('.amount input', number);
-    await page.fill('[placeholder="请输入划转账户"]', payee.user_account);
+    await page.fill('[placeholder="请输入会员账户"]', payee.user_account);
     await page.click('text=确认划转');
   };
   const [, stock = 0, held = 0] = means();

@@ -10,7 +10,7 @@ import { Sheet } from '../ui/over/sheet';
 import { hasPayPassword } from '../ui/payment/password-sheet';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
-import { canBuy, get_userMerchantOption, heldOf } from './figures';
+import { canBuy, canSell, get_userMerchantOption } from './figures';
 import { worthOf } from './market';
 import type { MarketOrder } from './records';
 
@@ -44,7 +44,7 @@ const verbOf = (one: MarketOrder) => (isSale(one) ? '卖出' : '购买');
 
 /** The most that he can deal with of an order. */
 const mostOf = (one: MarketOrder) =>
-  Math.min(one.remainOptionNumber, isSale(one) ? (heldOf(one.merchantId) ?? 0) : canBuy(one.unitPrice));
+  Math.min(one.remainOptionNumber, isSale(one) ? (canSell(one.merchantId) ?? 0) : canBuy(one.unitPrice));
 
 /** Lets the member deal with somebody's order: sell into it, or buy from it. */
 export const toDeal = oneAtATime(async (of: PagedRows<MarketOrder>, one: MarketOrder, selling: string) => {
@@ -63,12 +63,21 @@ async function findHeld(merchantId: number): Promise<void> {
   if (isMissing.value) throw refusal.value ? new Refusal('1', refusal.value) : noAnswer();
 }
 
+function typeNumber(typed: string, most: number): void {
+  number.value = wholePart(typed);
+  if (Number(number.value) <= most) return;
+  number.value = String(most);
+  toast(`最大可购买${most}股`, 1000);
+}
+
 const submit = oneAtATime(async () => {
   const one = order.value;
   if (!one) return;
-  const [total, verb] = [Number(number.value), verbOf(one)];
-  if (mostOf(one) < 1) return toast(`没有可${verb}的期权数量`, 1000);
+  const [total, verb, most] = [Number(number.value), verbOf(one), mostOf(one)];
+  if (most < 1) return toast(`没有可${verb}的期权数量`, 1000);
   if (total < 1) return toast(`请输入要${verb}的期权数量`, 1000);
+  // Others may have dealt with the order since he typed.
+  if (total > most) return typeNumber(String(total), most);
   if (!(await hasPayPassword())) return;
   const { id, type, unitPrice } = one;
   const deal: AgreedDeal = { id, type, number: total, amount: inYuan(worthOf(total, unitPrice)) };
@@ -89,16 +98,8 @@ function DealSheet() {
 function DealForm({ of: one }: { of: MarketOrder }) {
   const { userName, userHead, unitPrice } = one;
   const [verb, most] = [verbOf(one), mostOf(one)];
-  const type = (field: HTMLInputElement) => {
-    number.value = wholePart(field.value);
-    if (Number(number.value) > most) {
-      number.value = String(most);
-      toast(`最大可购买${most}股`, 1000);
-    }
-    if (field.value !== number.value) field.value = number.value;
-  };
   return (
-    <Form class="deal" submit={submit}>
+    <Form class="deal-form" submit={submit}>
       <fieldset disabled={submit.isBusy.value}>
         <div class="seller">
           <HeadPicture src={userHead} size={40} />
@@ -117,7 +118,10 @@ function DealForm({ of: one }: { of: MarketOrder }) {
             placeholder="请输入数量"
             autocomplete="off"
             value={number}
-            onInput={({ currentTarget }) => type(currentTarget)}
+            onInput={({ currentTarget: field }) => {
+              typeNumber(field.value, most);
+              if (field.value !== number.value) field.value = number.value;
+            }}
             onBlur={() => {
               number.value = number.value.replace(/\.$/, '');
             }}

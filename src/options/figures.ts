@@ -60,10 +60,16 @@ export function wholeHolding(record: Holding): Holding {
   return { ...whole(blank, record), merchantOptionMoneys: pricesIn(record.merchantOptionMoneys) };
 }
 
-/** How many of an option the member can sell or send; undefined until that is known. */
+/** How many of an option the member has; undefined until that is known. */
 export function heldOf(merchantId: number): number | undefined {
   if (!merchantId) return phoneUser.value?.option_stock;
   return get_userMerchantOption(merchantId).answer.value?.userOption;
+}
+
+/** How many of them he can sell: a conversion may have brought a half. */
+export function canSell(merchantId: number): number | undefined {
+  const held = heldOf(merchantId);
+  return held === undefined ? undefined : Math.floor(held);
 }
 
 /** How many he can buy at this price. What is set aside for goods buys none. */

@@ -1,7 +1,7 @@
 import './option-transfer.css';
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals';
 import { phoneUser, toast } from 'shell';
-import { spend } from '../ui/balances/figures';
+import { spend, userInfo } from '../ui/balances/figures';
 import type { Line } from '../ui/balances/ledgers';
 import { Movements } from '../ui/balances/movements';
 import { Form } from '../ui/forms/form';
@@ -29,6 +29,7 @@ interface Phrases {
   tooMany: (held: number) => string;
   number: string;
   account: string;
+  whichAccount: string;
   send: string;
   /** The form, what went, and what came. */
   tabs: [string, string, string];
@@ -42,6 +43,8 @@ export interface OptionTransfer {
   number: Signal<string>;
   payee: ReturnType<typeof payeeSearch>;
   submit: ReturnType<typeof oneAtATime>;
+  /** Asks for all that the form needs to know of the option. */
+  refresh: () => Promise<unknown>;
   /** What went (2) or came (1) of the option that is chosen. */
   recordsOf: (direction: 1 | 2) => PagedRows<Line>;
 }
@@ -100,7 +103,11 @@ export function optionTransfer(
     await new Promise<void>((read) => toast('转出成功', 1000, '', read));
   });
 
-  return { option, phrases, tab, number, payee, submit, recordsOf };
+  const refresh = () => {
+    const { merchantId } = option.value;
+    return Promise.all([refreshHeld(merchantId), !merchantId && platformRule.ask()]);
+  };
+  return { option, phrases, tab, number, payee, submit, refresh, recordsOf };
 }
 
 interface Wanted {
@@ -207,15 +214,19 @@ export const OptionTransferTabs = ({ of, choose }: { of: OptionTransfer; choose?
 );
 
 function TransferForm({ of, choose }: { of: OptionTransfer; choose?: () => void }) {
-  const { option, phrases, number, payee, submit } = of;
+  const { option, phrases, number, payee, submit, refresh } = of;
   const { merchantId, merchantName } = option.value;
-  const own = get_userMerchantOption(merchantId);
+  const needs = merchantId ? [get_userMerchantOption(merchantId)] : [userInfo, platformRule];
+  const lacking = needs.find(({ isMissing }) => isMissing.value);
   return (
-    <PullDown refresh={() => refreshHeld(merchantId)}>
+    <PullDown refresh={refresh}>
       <Form class="value-form" submit={submit}>
         <fieldset disabled={submit.isBusy.value}>
           {choose && (
             <section class="value-card">
+              <p class="transferred-option">
+                从<b>我的账户</b>
+              </p>
               <button type="button" class="transferred-option go" onClick={choose}>
                 商家选择<b class="one-line">{merchantName}</b>
               </button>
@@ -225,13 +236,12 @@ function TransferForm({ of, choose }: { of: OptionTransfer; choose?: () => void 
             <p class="follows">
               最多可转<b>{heldOf(merchantId) ?? '--'}</b>
             </p>
-            {merchantId !== 0 && own.isMissing.value && <Missing of={own} />}
-            {merchantId === 0 && platformRule.isMissing.value && <Missing of={platformRule} />}
+            {lacking && <Missing of={lacking} />}
           </AmountCard>
           <PayeeCard
             of={payee}
             label={phrases.account}
-            placeholder={phrases.noAccount}
+            placeholder={phrases.whichAccount}
             unknown="该账号不存在，请核查后重新输入"
           />
           <button type="submit" class="button wide" aria-busy={submit.isBusy.value}>

@@ -9,9 +9,9 @@ import { type Look, sendOnce } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
 import {
   canBuy,
+  canSell,
   get_merchantOptionMoney,
   get_userMerchantOption,
-  heldOf,
   refreshHeld,
   spendOptions,
 } from './figures';
@@ -59,7 +59,7 @@ export function orderPanel(
     const [number, part] = [signal(''), signal(0)];
     return { side, price, ownPrice, number, part, most: () => most(price.value) };
   };
-  const forms = [form(1, canBuy), form(2, () => heldOf(merchantId))];
+  const forms = [form(1, canBuy), form(2, () => canSell(merchantId))];
   return { option, forms, tellMost, submit: submitter(option, forms, asks) };
 }
 

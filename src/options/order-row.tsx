@@ -55,7 +55,7 @@ function OrderRow({ order, deal, selling }: { order: MarketOrder; deal: () => vo
     <div class="order-row">
       <HeadPicture src={userHead} size={40} />
       <div class="who">
-        <h3 class="one-line">{shownText(userName)}</h3>
+        <h2 class="one-line">{shownText(userName)}</h2>
         <p>
           数量 <b>{remainOptionNumber}</b>
         </p>

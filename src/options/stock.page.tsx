@@ -117,13 +117,17 @@ function Figures() {
   const info = find_option_info.answer.value;
   const isKnown = info && option_stock !== undefined;
   return (
-    <dl class="stock-figures">
-      <Figure name="赠送期权">{option_stock ?? '--'}</Figure>
-      <Figure name="千股期权分红">{info ? roundFixed(info.money, 5).toFixed(5) : '--'}</Figure>
-      <Figure name="期权分红">{option_bonus ?? '--'}</Figure>
-      <Figure name="期权价值">{isKnown ? worthOf(option_stock, info.option_value).toFixed(2) : '--'}</Figure>
+    <section class="stock-figures">
+      <dl>
+        <Figure name="赠送期权">{option_stock ?? '--'}</Figure>
+        <Figure name="千股期权分红">{info ? roundFixed(info.money, 5).toFixed(5) : '--'}</Figure>
+        <Figure name="期权分红">{option_bonus ?? '--'}</Figure>
+        <Figure name="期权价值">
+          {isKnown ? worthOf(option_stock, info.option_value).toFixed(2) : '--'}
+        </Figure>
+      </dl>
       {(userInfo.isMissing.value || find_option_info.isMissing.value) && <Retry again={askForMissing} />}
-    </dl>
+    </section>
   );
 }
 

@@ -108,10 +108,10 @@ function OwnOrder({ order }: { order: MarketOrder }) {
   const side = Number(type) === 1 ? 1 : 2;
   return (
     <div>
-      <h3>
+      <h2>
         <span class="one-line">{optionName(merchantId, merchant)}</span>
         <i class={side === 2 ? 'sell' : ''}>&nbsp;&nbsp;({verbOf(side)})</i>
-      </h3>
+      </h2>
       <p>
         数量 <b>{totalOptionNumber}</b> 股
         {Number(state) === 1 && remainOptionNumber < totalOptionNumber && `，剩余 ${remainOptionNumber} 股`}

@@ -2,7 +2,6 @@ import { signal } from '@preact/signals';
 import { phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { remembered } from '../ui/lists/place';
 import { chooseOption } from './choose-option';
-import { refreshHeld } from './figures';
 import { platform } from './market';
 import { OptionTransferTabs, optionTransfer } from './option-transfer';
 
@@ -12,6 +11,7 @@ const transfer = optionTransfer(option, {
   tab: remembered('tab', 0),
   phrases: {
     account: '到',
+    whichAccount: '请输入会员账户',
     noAccount: '请输入划转账户',
     number: '划转数量',
     noNumber: '请输入划转数量',
@@ -21,8 +21,6 @@ const transfer = optionTransfer(option, {
   },
 });
 
-const refresh = () => refreshHeld(option.value.merchantId);
-
 ready(() => {
   set_header('transTransfer', '划转');
   if (!phoneUser.value) return;
@@ -31,13 +29,13 @@ ready(() => {
       <OptionTransferTabs of={transfer} choose={choose} />
     </div>,
   );
-  refresh();
-  whenShown(refresh);
+  transfer.refresh();
+  whenShown(transfer.refresh);
 });
 
 async function choose(): Promise<void> {
   const chosen = await chooseOption(option.value);
   if (!chosen) return;
   option.value = chosen;
-  refresh();
+  transfer.refresh();
 }

@@ -50,15 +50,16 @@ const current = () => parts[thispage.value] ?? parts[0];
 
 ready(() => {
   thispage.subscribe(() => {
-    const { title, key, refresh } = current();
+    const { title, key } = current();
     if (key === 'mine') drawLayer('header', null, 'before');
     else set_header('transaction', title, true, undefined, isback);
-    refresh?.();
   });
   if (!phoneUser.value) return;
   show(<Market />);
   drawLayer('footer', <Footer />);
-  whenShown(() => current().refresh?.());
+  const refresh = () => current().refresh?.();
+  thispage.subscribe(refresh);
+  whenShown(refresh);
 });
 
 async function isback(): Promise<void> {

@@ -101,9 +101,6 @@ export const answers: Answers = {
     return listed(rows, question.params);
   },
 
-  'phone/userMerchantOption/getById': (question) =>
-    holdingsOf(question).find(({ id }) => String(id) === question.params.id) ?? refuse('期权不存在'),
-
   'phone/userOptionOrder/save'({ mall, params, member }) {
     const own = member();
     const [unitPrice, totalOptionNumber] = [Number(params.unitPrice), Number(params.totalOptionNumber)];

@@ -66,6 +66,7 @@ const transfer = optionTransfer(
   {
     phrases: {
       account: '转入账户',
+      whichAccount: '请输入转入账户',
       noAccount: '请输入转入账户',
       number: '转出期权值',
       noNumber: '请输入转出期权值数量',
@@ -101,17 +102,19 @@ function MerchantOption({ of: holding }: { of: Holding }) {
   const { merchant, userOption, merchantOptionMoneys: prices } = holding;
   return (
     <div class="merchant-option">
-      <h3>{merchant.merchantName}</h3>
+      <h2>{merchant.merchantName}</h2>
       <p>
         期权总量/剩余数量 {merchant.allOption ?? '--'}/{merchant.residOption ?? '--'}
       </p>
-      <dl>
-        <Figure name="我的期权值">{userOption}</Figure>
-        <Figure name="期权价值">{prices[0]?.money ?? 0}</Figure>
+      <div class="own">
+        <dl>
+          <Figure name="我的期权值">{userOption}</Figure>
+          <Figure name="期权价值">{prices[0]?.money ?? 0}</Figure>
+        </dl>
         <button type="button" class="button soft" onClick={() => seeMerchantOption(holding)}>
           点击查看
         </button>
-      </dl>
+      </div>
     </div>
   );
 }

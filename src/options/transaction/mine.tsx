@@ -65,6 +65,7 @@ export function Mine({ leave }: { leave: () => void }) {
   const { user_head, user_name = '', user_balance, option_stock } = phoneUser.value ?? {};
   const own = sums();
   const open = get_ordercount.answer.value;
+  const lacking = [userInfo, platformPrices, get_ordercount].find(({ isMissing }) => isMissing.value);
   return (
     <PullDown refresh={fn_mine}>
       <header class="market-member">
@@ -74,8 +75,8 @@ export function Mine({ leave }: { leave: () => void }) {
           <b class="one-line">{shownText(user_name)}</b>
         </div>
         <dl>
-          <Figure name="总资产">{own?.number ?? 0}</Figure>
-          <Figure name="资产折合">{inYuan(own?.worth ?? 0)}</Figure>
+          <Figure name="总资产">{own?.number ?? '--'}</Figure>
+          <Figure name="资产折合">{inYuan(own?.worth)}</Figure>
           <Figure name="可用余额">{inYuan(user_balance)}</Figure>
         </dl>
       </header>
@@ -90,9 +91,7 @@ export function Mine({ leave }: { leave: () => void }) {
       </nav>
       <section class="held-options">
         <h2>持有{total.value !== undefined && `(${total.value + 1})`}</h2>
-        {[userInfo, platformPrices].map(
-          (one, place) => one.isMissing.value && <Missing key={place} of={one} />,
-        )}
+        {lacking && <Missing of={lacking} />}
         <HeldOption
           {...platform}
           userOption={option_stock}

@@ -1,3 +1,4 @@
+import type { ReadonlySignal } from '@preact/signals';
 import { goTo } from 'shell';
 import { refreshBalances } from '../../ui/balances/figures';
 import { Magnifier } from '../../ui/forms/magnifier';
@@ -52,9 +53,6 @@ export function refreshTrading(): Promise<unknown> {
   return tab.value ? refreshQuotes() : refreshBook();
 }
 
-/** Each time that they are chosen, prices begin with the platform's own option. */
-tab.subscribe((place) => place && beginQuotes());
-
 export const Trading = () => (
   <div class="trading">
     <TabStrip names={['自选', '行情']} current={tab} />
@@ -108,11 +106,20 @@ const SideButton = ({ side, name }: { side: Side; name: string }) => (
 
 const transRecord = () => goTo(`pubIndex?p=transRecord&merchantId=${currentId() ?? 0}`);
 
-// What somebody comes back to may be old: his own deals and those of others have changed it.
-for (const chosen of [type, places[1], places[2]]) {
+/** Each time that they are chosen, prices begin with the platform's own option, and orders are those of now. */
+whenChanged(tab, (place) => (place ? beginQuotes() : refreshBook()));
+for (const chosen of [type, places[1], places[2]]) whenChanged<number>(chosen, refreshBook);
+
+// A merchant that somebody has chosen may have left the market since.
+merchants.answer.subscribe((found) => {
+  for (const place of Object.values(places)) if (found && place.value > found.length) place.value = 0;
+});
+
+/** Not for what it begins with. */
+function whenChanged<T>(of: ReadonlySignal<T>, act: (value: T) => unknown): void {
   let isFirst = true;
-  chosen.subscribe(() => {
-    if (!isFirst) refreshBook();
+  of.subscribe((value) => {
+    if (!isFirst) act(value);
     isFirst = false;
   });
 }
