@@ -57,6 +57,14 @@ const walks = [
   ['pubIndex.html?p=transaction', 'text=行情', '.quote button.name', '.choose-one'],
   ['stock.html', 'text=激励期权', 'text=点击查看', 'text=期权转换', '.option-cover .amount'],
   ['pubIndex.html?p=perBonus', 'td button', '.subord'],
+  [
+    'pubIndex.html?p=cloudstore&type=retail',
+    '[aria-label=增加]',
+    'text=去出仓',
+    'text=新用户注册',
+    'text=请选择省市区',
+    '.entries',
+  ],
 ];
 
 test('sheets, dialogs and the pages behind them can be used by everybody', async (t) => {

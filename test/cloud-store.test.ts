@@ -172,5 +172,5 @@ test('whose level is too low reads so, and a cancelled order gives its goods and
   await member.waitForSelector('text=暂无订单信息');
   assert.equal(own.user_integral, 100);
   await member.goBack();
-  await member.waitForSelector(`${breadRow} .held:text-is("${left}")`);
+  await member.waitForSelector(`${breadRow}:has(output:text-is("0")) .held:text-is("${left}")`);
 });

@@ -7,7 +7,7 @@ import { LineIcon } from '../ui/pictures/line-icon';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { askForGoods, Confirm } from './cloudstore/confirm';
 import { Orders, renew } from './cloudstore/orders';
-import { Purchase, supply } from './cloudstore/purchase';
+import { Purchase, renewSupply } from './cloudstore/purchase';
 import { Register } from './cloudstore/register';
 import { Retail } from './cloudstore/retail';
 import { Mine, stock } from './cloudstore/stock';
@@ -22,7 +22,7 @@ interface Screen {
 /** By the `type` of their addresses. */
 const screens: Record<string, Screen> & { mine: Screen } = {
   mine: { title: '我的云仓', View: Mine, ask: stock.reload },
-  purchase: { title: '我要进货', View: Purchase, ask: supply.reload },
+  purchase: { title: '我要进货', View: Purchase, ask: renewSupply },
   retail: { title: '零售出仓', View: Retail, ask: stock.reload },
   order: { title: '订单管理', View: Orders, ask: renew },
   register: { title: '新用户注册', View: Register },

@@ -2,6 +2,7 @@ import '../../ui/forms/switch.css';
 import { $_GET, askRecord, inYuan, phoneUser, Refusal, toast } from 'shell';
 import { find_product_detail } from '../../catalogue/choice/product';
 import { Stepper } from '../../ui/forms/stepper';
+import { keepUnsent } from '../../ui/forms/unsent';
 import { Price } from '../../ui/goods/price';
 import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -20,6 +21,7 @@ const toStore = $_GET.s === '1';
 
 const shipment = remembered('shipment', handedOn());
 const number = remembered('number', shipment.value?.number ?? 0);
+keepUnsent({ number }, { of: 'number' });
 
 /** At the price of now. */
 const product = needed(async () => {

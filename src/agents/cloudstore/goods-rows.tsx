@@ -2,6 +2,7 @@ import './goods-rows.css';
 import type { ComponentChildren } from 'preact';
 import { toast, whole } from 'shell';
 import { Stepper } from '../../ui/forms/stepper';
+import { keepUnsent } from '../../ui/forms/unsent';
 import { Price } from '../../ui/goods/price';
 import { remembered } from '../../ui/lists/place';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
@@ -35,12 +36,16 @@ export function readProduct(sent: CloudProduct): Goods {
 
 /** What the member has chosen on this page: one product at a time. */
 export const chosen = remembered<{ id: number; number: number } | null>('chosen', null);
+keepUnsent({ chosen }, { of: 'chosen' });
 
-export const numberOf = ({ id }: CloudProduct) => (chosen.value?.id === id ? chosen.value.number : 0);
+/** No more than there are by now. */
+export const numberOf = ({ product: { id }, stock }: Goods) =>
+  chosen.value?.id === id ? Math.min(chosen.value.number, stock) : 0;
 
 /** One step up or down. Whatever else was chosen is so no more. */
-function step({ product, stock }: Goods, isUp: boolean, least: number): void {
-  const number = numberOf(product);
+function step(goods: Goods, isUp: boolean, least: number): void {
+  const { product, stock } = goods;
+  const number = numberOf(goods);
   const next = (isUp ? above : below)(number, least);
   const isTooMuch = isUp && next > stock;
   if (isTooMuch) toast(`最大数量不能超过${stock}`, 1000);
@@ -51,7 +56,7 @@ function step({ product, stock }: Goods, isUp: boolean, least: number): void {
 
 /** A product of a cloud store, or for one, and what can be done with it. */
 export const GoodsRow = ({
-  of: { product, stock },
+  of,
   held,
   children,
 }: {
@@ -60,9 +65,10 @@ export const GoodsRow = ({
   held: string;
   children?: ComponentChildren;
 }) => {
+  const { product, stock } = of;
   const { productShopMoney: price, productIntegral: packets } = product;
   return (
-    <li class={numberOf(product) ? 'chosen' : ''}>
+    <li class={numberOf(of) ? 'chosen' : ''}>
       <Thumbnail src={product.productCoverImage} size={88} />
       <h2 class="one-line">{shownText(product.productName)}</h2>
       <p class="remarks one-line">{shownText(product.productRemarks)}</p>
@@ -78,6 +84,6 @@ export const GoodsRow = ({
 };
 
 export const GoodsStepper = ({ of, least }: { of: Goods; least: number }) => {
-  const number = numberOf(of.product);
+  const number = numberOf(of);
   return <Stepper number={number} least={0} set={(next) => step(of, next > number, least)} />;
 };

@@ -108,7 +108,11 @@ const OrderCard = ({ order }: { order: CloudOrder }) => (
       <StateName of={order.state} />
     </header>
     <div class="goods">
-      <Thumbnail src={order.productCoverImage} size={70} />
+      {order.productCoverImage ? (
+        <Thumbnail src={order.productCoverImage} size={70} />
+      ) : (
+        <i class="thumbnail" />
+      )}
       <h2 class="two-lines">{shownText(order.productName)}</h2>
       <span class="count">x{order.productNumber}</span>
     </div>

@@ -1,17 +1,17 @@
-import { goTo, phoneUser, toast } from 'shell';
+import { goTo, phoneUser, toast, unlessSilent } from 'shell';
 import { addressBook } from '../../account/address-book';
 import { find_product_detail } from '../../catalogue/choice/product';
 import { byPage, pagedRows } from '../../ui/lists/paged-list';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { inform } from '../../ui/over/dialog';
 import { hasPayPassword } from '../../ui/payment/password-sheet';
-import { chosen, GoodsStepper, numberOf, readProduct } from './goods-rows';
+import { chosen, type Goods, GoodsStepper, numberOf, readProduct } from './goods-rows';
 import { type CloudProduct, kinds } from './records';
 import { keyword, SearchField } from './search-field';
 import { receiverOf } from './shipment';
 import { first } from './steps';
 import { GoodsList } from './stock';
-import { buy, toOrders } from './transaction';
+import { buy, isOver, toOrders } from './transaction';
 
 const load = byPage<CloudProduct>('phone/product/yuncang_product', () => ({
   isDesignat: 1,
@@ -22,11 +22,18 @@ const load = byPage<CloudProduct>('phone/product/yuncang_product', () => ({
   isYuncangProduct: 1,
   productName: keyword.value || undefined,
 }));
-export const supply = pagedRows(async (from, count) => ((await load(from, count)) ?? []).map(readProduct));
+const supply = pagedRows(async (from, count) => ((await load(from, count)) ?? []).map(readProduct));
+
+/** What holds now, also when the order that was begun here has been paid in the list of orders. */
+export async function renewSupply(): Promise<void> {
+  supply.reload();
+  if (await isOver().catch(unlessSilent)) chosen.value = null;
+}
 
 /** "立即进货": buys what was chosen of a product into the member's own store. */
-const stock_now = oneAtATime(async (product: CloudProduct) => {
-  const number = numberOf(product);
+const stock_now = oneAtATime(async (goods: Goods) => {
+  const { product } = goods;
+  const number = numberOf(goods);
   if (!number) return toast('请先设置进货数量', 1000);
   if (!(await hasPayPassword())) return;
   const isPaid = await buy(`${product.id} ${number}`, () => prepare(product, number));
@@ -66,9 +73,9 @@ export const Purchase = () => (
           </fieldset>
           <button
             type="button"
-            class={`button soft ${numberOf(goods.product) ? '' : 'grey'}`}
-            aria-busy={stock_now.isBusy.value && numberOf(goods.product) > 0}
-            onClick={() => stock_now(goods.product)}
+            class={`button soft ${numberOf(goods) ? '' : 'grey'}`}
+            aria-busy={stock_now.isBusy.value && numberOf(goods) > 0}
+            onClick={() => stock_now(goods)}
           >
             立即进货
           </button>

@@ -19,6 +19,11 @@ export const typed = {
 
 keepUnsent(typed, { of: 'receiver' });
 
+export function clearForm(): void {
+  for (const text of [typed.consignee_name, typed.phone, typed.detailed_address]) text.value = '';
+  typed.region.value = nowhere;
+}
+
 const written = computed(() => ({
   ...typed.region.value,
   consignee_name: typed.consignee_name.value.trim(),

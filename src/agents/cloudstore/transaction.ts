@@ -3,6 +3,7 @@ import type { ProductDetail } from '../../catalogue/records';
 import { checkoutLine, choiceOf, specificationsOf } from '../../catalogue/specifications';
 import { orderItems } from '../../checkout/order-items';
 import { held, refreshBalances } from '../../ui/balances/figures';
+import { keepUnsent } from '../../ui/forms/unsent';
 import { byPage } from '../../ui/lists/paged-list';
 import { remembered } from '../../ui/lists/place';
 import { sendOnce } from '../../ui/outcome';
@@ -94,6 +95,7 @@ interface Begun {
 
 /** The next tap goes on with it, also after a reload, until the member changes something. */
 const begun = remembered<Begun | null>('begun', null);
+keepUnsent({ begun }, { of: 'begun' });
 
 export function forgetBegun(): void {
   begun.value = null;
@@ -107,8 +109,14 @@ export async function buy(
   of: string,
   prepare: () => Promise<Wanted | undefined>,
 ): Promise<boolean | undefined> {
-  let own = await findBegun(of);
-  if (!own) {
+  let own = begun.value?.of === of ? begun.value : null;
+  const state = own?.isSaved && (await stateOf(own.orderNumber));
+  // He may have paid it in the list of orders, or cancelled it there.
+  if (state === states.done) {
+    forgetBegun();
+    return true;
+  }
+  if (!own || state === states.cancelled) {
     const wanted = await prepare();
     if (!wanted) return;
     own = { of, deal: dealOf(wanted), mark: randomString() };
@@ -122,13 +130,6 @@ export async function buy(
   const isPaid = await buyToYuncang(orderNumber, own.deal.due);
   if (isPaid) forgetBegun();
   return isPaid;
-}
-
-/** One that was cancelled in the list of orders is none. */
-async function findBegun(of: string): Promise<Begun | undefined> {
-  const own = begun.value;
-  if (own?.of !== of) return;
-  return own.isSaved && (await stateOf(own.orderNumber)) === states.cancelled ? undefined : own;
 }
 
 async function addOrder({ deal, mark }: Begun): Promise<string> {
@@ -155,6 +156,14 @@ export async function stateOf(keyword?: string): Promise<number | undefined> {
   const found = await byPage<CloudOrder>('phone/yuncangOrder/page', () => ({ keyword }))(0, 10);
   const order = found?.find(({ orderNumber }) => orderNumber === keyword);
   return order && Number(order.state);
+}
+
+/** Whether the order that was begun on this page has been paid or cancelled elsewhere. It is over then. */
+export async function isOver(): Promise<boolean> {
+  const { isSaved, orderNumber } = begun.value ?? {};
+  if (!isSaved || (await stateOf(orderNumber)) === states.unpaid) return false;
+  forgetBegun();
+  return true;
 }
 
 /** The words by which a refusal tells that no other password would help. */
