@@ -165,8 +165,12 @@ test('a person applies, and a lost answer or a map that is silent neither double
 test('who has to sign in again, or goes back in the browser, finds his application as he has left it', async () => {
   const own = shop.member(3);
   const page = await shop.visit('browser', 'individ.html');
+  await page.waitForSelector('text=确认');
+  // Somebody else has changed his application in this tab.
+  await page.evaluate(() => Object.assign(sessionStorage, { recordsOf: '2', phoneMerchant: '{"id":1}' }));
   await submitLogin(page, { account: own.user_account });
   await fillStep(page, '店铺信息');
+  assert.equal(await page.evaluate(() => sessionStorage.getItem('phoneMerchant')), null);
   await chooseShop(page);
   await page.click('text=下一步');
   await fillStep(page, '开店人基本信息');

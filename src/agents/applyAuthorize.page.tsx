@@ -1,7 +1,7 @@
 import './applyAuthorize.css';
 import { effect } from '@preact/signals';
 import { $_GET, goTo, ignoreRefusal, ready, send, set_header, show, whenShown } from 'shell';
-import { Awaited } from '../ui/waiting/needed';
+import { Awaited, Missing } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
 import { application, isChanging } from './applyAuthorize/application';
 import { Benefits, benefits } from './applyAuthorize/benefits';
@@ -49,7 +49,13 @@ function setEndRead({ id }: DealerApplication): void {
 function Dealership() {
   const found = application.answer.value;
   // The papers are the same for everybody who has applied.
-  if (qua === 2 && (!found || found.record)) return <Documents />;
+  if (qua === 2 && (!found || found.record))
+    return (
+      <>
+        <Documents />
+        {application.isMissing.value && <Missing of={application} />}
+      </>
+    );
   if (!found) return <Awaited of={application} name="经销授权" />;
   const { record } = found;
   if (!record || isChanging.value) return <DealerForm />;

@@ -16,10 +16,12 @@ export const Figures = ({
   <section class="dealer-figures">
     <h2>{title}</h2>
     {of.isMissing.value && <Missing of={of} />}
-    <dl aria-busy={of.answer.value === null}>
-      <Count name={done} number={of.answer.value} />
-      <Count name={left} number={of.answer.value === null ? null : leftTo(target, of.answer.value)} />
-    </dl>
+    {(of.answer.value !== null || !of.isMissing.value) && (
+      <dl>
+        <Count name={done} number={of.answer.value} />
+        <Count name={left} number={of.answer.value === null ? null : leftTo(target, of.answer.value)} />
+      </dl>
+    )}
   </section>
 );
 
