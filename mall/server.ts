@@ -84,7 +84,8 @@ const crossOrigin = {
 export async function startMall(options: Options = {}): Promise<Running> {
   const { answers, services } = await findAnswers();
   const mishaps = new Map<string, Mishap>();
-  const server = createServer((request, response) => {
+  // A request that comes just as its connection is given up finds nobody, which busy machines make of many.
+  const server = createServer({ keepAliveTimeout: 120_000 }, (request, response) => {
     handle(request, response).catch((error) => {
       console.error(request.url, error);
       response.destroy();
