@@ -69,17 +69,27 @@ test('a shopper asks a shop, whose clerk answers; what a broken connection holds
   await answering.waitForSelector('.waiting >> text=四');
   await say(chat, '五');
   await sees(chat, '五');
+  // More than the history gives at a time.
+  const missed = Array.from({ length: 20 }, (_, place) => `补充${place}`);
+  const ask = await signedIn(shop.mall);
+  const sides = { from_user_account: '13857126021', to_user_account: 'kf0002' };
+  for (const post_messages of missed) await ask('websocket/add_messages', { ...sides, post_messages });
   await phone.evaluate(() => window.phone.setOnline(true));
   await answering.waitForSelector('.waiting', { state: 'detached' });
   for (const side of [chat, answering]) await Promise.all([sees(side, '四'), sees(side, '五')]);
   const order = (texts: string[]) => texts.filter((text) => /^[一二三四五]$/.test(text)).join('');
   for (const side of [chat, answering]) assert.match(order(await all(side)), /^一二三(四五|五四)$/);
+  await sees(answering, '补充0');
+  assert.deepEqual(
+    (await all(answering)).filter((text) => text.startsWith('补充')),
+    missed,
+  );
 
   await page.reload();
   await page.click('text=客服');
   const again = await chatIn(page);
   await sees(again, '四');
-  assert.match(order(await all(again)), /^一二三(四五|五四)$/);
+  assert.equal(order(await all(again)), '四');
   await pressBack(phone);
   const back = await arriveAt(phone, list);
   await back.locator('li', { hasText: '林小满' }).locator('.badge-count').waitFor({ state: 'detached' });
@@ -89,7 +99,6 @@ test('who has to sign in again does so from the product, and what he was saying 
   for (const setting of ['browser', 'app'] as const) {
     const page = await shop.visit(setting, honey, 'member');
     const chat = await askShop(page);
-    await sees(chat, '喝完随时来');
     shop.mall.mall.sessions.clear();
     const text = `${setting} 还有货吗`;
     await say(chat, text);

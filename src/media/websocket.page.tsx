@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import {
   $_GET,
   back,
+  depart,
   get_imageView,
   keepUnfinished,
   Nothing,
@@ -28,7 +29,10 @@ import { findParties, isService } from './websocket/parties';
 const isFramed = $_GET.iframe === '1' && window.parent !== window;
 if (isFramed) {
   replaceable.back = () => askOuterPage('back');
-  replaceable.toLogin = () => void keepUnfinished().then(() => askOuterPage('toLogin'));
+  replaceable.toLogin = () => {
+    depart();
+    keepUnfinished().then(() => askOuterPage('toLogin'));
+  };
 }
 
 ready(() => {

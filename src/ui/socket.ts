@@ -51,8 +51,11 @@ export function openSocket<Message extends object, Frame extends object>({
     const own = new WebSocket(`${address}?token=${encodeURIComponent(session.token)}`);
     socket = own;
     own.onopen = () => {
-      failures = 0;
       isOpen.value = true;
+      // One that the mall closes again at once is a failure, too.
+      setTimeout(() => {
+        if (own === socket) failures = 0;
+      }, patience);
       waiting.value.forEach(transmit);
       opened?.(hasBeenOpen);
       hasBeenOpen = true;

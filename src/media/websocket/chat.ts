@@ -1,23 +1,10 @@
 import { signal } from '@preact/signals';
-import {
-  askRecord,
-  asList,
-  ignoreRefusal,
-  isOldSession,
-  isRefused,
-  passing,
-  randomString,
-  send,
-  sendOnLeaving,
-  socketUrl,
-  stored,
-  toast,
-  wordsOf,
-} from 'shell';
+import { askRecord, asList, ignoreRefusal, passing, randomString, send, socketUrl, stored } from 'shell';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { type Marked, openSocket } from '../../ui/socket';
 import { needed } from '../../ui/waiting/needed';
 import { type KeptMessage, type Message, messagesOf, withMessages } from './messages';
+import { openOutbox } from './outbox';
 import { isService, type Party } from './parties';
 
 interface Said {
@@ -45,38 +32,44 @@ export const consultedPicture = product?.product_cover_image;
 
 export type Chat = ReturnType<typeof openChat>;
 
-/** A conversation between the page's own side and another. */
+/** A conversation between the page's own side and another, whose messages it announces. */
 export function openChat({ own, other }: { own: Party; other: Party }, announce: (message: string) => void) {
   const messages = signal<Message[]>([]);
   const text = signal('');
-  /** What the mall's history has yet to get. The socket only passes messages on. */
-  const unstored = signal<Marked<Said>[]>([]);
   const isLate = signal(false);
   const hasOlder = signal(false);
-  /** How far into the past the history has been fetched. */
+  /** How many messages the mall had when the latest were fetched, and how far back the page has gone from there. */
+  let total = 0;
   let reached = 0;
 
   const sides = { from_user_account: own.account, to_user_account: other.account };
   const scheme = location.protocol === 'https:' ? 'wss:' : 'ws:';
+  const path = [own, other].map(({ account }) => encodeURIComponent(account)).join('/');
   const socket = openSocket<Said, Heard>({
-    address: `${scheme}${socketUrl}chat/${encodeURIComponent(own.account)}/${encodeURIComponent(other.account)}`,
+    address: `${scheme}${socketUrl}chat/${path}`,
     hear,
     opened(isAgain) {
       if (isAgain) history.renew();
-      storeMessages();
+      outbox.storeAll();
     },
   });
-  keepUnsent({ text }, { secret: { waiting: socket.waiting, unstored }, of: other.account });
+  const outbox = openOutbox(recordOf, () => {
+    // Without a socket the history alone returns them.
+    if (!socket.isOpen.value) history.renew();
+  });
+  const { waiting } = socket;
+  const { unstored } = outbox;
+  keepUnsent({ text }, { secret: { waiting, unstored }, of: other.account });
 
-  const isHere = (key?: string) => messages.value.some((message) => message.key === key);
-  const add = (more: Message[]) => {
+  function add(more: Message[]): void {
     messages.value = withMessages(messages.value, more);
-  };
+  }
 
   function hear({ message, isSelf, ly, idempotency_key: key = randomString() }: Heard): void {
     const isOwn = String(isSelf).toLowerCase() === 'true';
     const isAnothers = !isOwn && ly && ly !== other.account;
-    if (isSelf === undefined || isAnothers || isHere(key)) return;
+    const isHere = messages.value.some((held) => held.key === key);
+    if (isSelf === undefined || isAnothers || isHere) return;
     add([{ key, message, isSelf: isOwn, create_time: Date.now(), isKept: false }]);
     if (isOwn) return;
     awaitAnswer(false);
@@ -84,38 +77,39 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
     update_messages_read();
   }
 
-  /** A page of the history, the latest messages first. */
-  async function get_socket_data(x: number): Promise<Message[]> {
-    const { count, t } = await askRecord<{ count: number; t: KeptMessage[] | null }>(
-      'websocket/find_messages',
-      { ...sides, x, y: perpage },
-    );
-    const page = asList<KeptMessage>(t);
-    reached = Math.max(reached, x + page.length);
-    hasOlder.value = page.length > 0 && reached < Number(count);
-    return messagesOf(page, own.account, other.account);
+  /** A part of the history, which begins with the latest message, and how many there are in all. */
+  async function get_socket_data(x: number, y = perpage): Promise<{ count: number; found: Message[] }> {
+    const answer = await askRecord<{ count: number; t: KeptMessage[] | null }>('websocket/find_messages', {
+      ...sides,
+      x,
+      y,
+    });
+    const part = asList<KeptMessage>(answer.t);
+    const count = Number(answer.count);
+    reached = Math.max(reached, x + part.length);
+    hasOlder.value = part.length > 0 && reached < count;
+    return { count, found: messagesOf(part, own.account, other.account) };
   }
 
-  /** What has been said last, back to what is here already. */
+  /** The latest messages: at first a page of them, later all that have come since. */
   const history = needed(async () => {
     const isFirst = !history.answer.value;
-    const found: Message[] = [];
-    for (let x = 0; ; x += perpage) {
-      const page = await get_socket_data(x);
-      found.push(...page);
-      if (isFirst || !page.length || page.some(({ key }) => isHere(key))) break;
-    }
-    add(found);
+    let latest = await get_socket_data(0);
+    const since = latest.count - total;
+    // With a page to spare, for what is said meanwhile.
+    if (!isFirst && since > perpage) latest = await get_socket_data(0, since + perpage);
+    total = latest.count;
+    add(latest.found);
     update_messages_read();
-    // Who has never asked this shop begins by himself.
-    if (isFirst && found.length && consult_text) sendMessage(consult_text);
+    // Who has never asked this shop begins in his own words.
+    if (isFirst && latest.found.length && consult_text) sendMessage(consult_text);
     return true;
   });
 
-  /** Messages that have come since push the older ones further back, so a page may bring only what is here. */
+  /** Messages that have come since push the older ones further back, so a part may bring only what is here. */
   const older = needed(async () => {
     const before = messages.value.length;
-    while (hasOlder.value && messages.value.length === before) add(await get_socket_data(reached));
+    while (hasOlder.value && messages.value.length === before) add((await get_socket_data(reached)).found);
     return true;
   });
 
@@ -128,53 +122,24 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
   document.addEventListener('visibilitychange', () => history.answer.value && update_messages_read());
 
   function sendMessage(message: string): void {
-    unstored.value = [...unstored.value, socket.send({ message, isSelf: true })];
-    storeMessages();
+    outbox.store(socket.send({ message, isSelf: true }));
     awaitAnswer(true);
   }
 
-  let isStoring = false;
-
-  /** Puts the own messages into the history, one after another, until it has them all. */
-  async function storeMessages(): Promise<void> {
-    if (isStoring || !unstored.value.length) return;
-    isStoring = true;
-    try {
-      for (let [next] = unstored.value; next; [next] = unstored.value) {
-        await add_socketData(next);
-        unstored.value = unstored.value.filter((message) => message !== next);
-      }
-      // Without a socket the history alone returns them.
-      if (!socket.isOpen.value) history.renew();
-    } catch (reason) {
-      if (!isOldSession(reason)) setTimeout(storeMessages, 5000);
-    } finally {
-      isStoring = false;
-    }
+  function recordOf({ message, idempotency_key }: Marked<Said>) {
+    return {
+      type: 1,
+      post_messages: message,
+      ...sides,
+      from_user_id: own.id,
+      from_user_name: own.name,
+      from_user_log: own.face,
+      to_user_id: other.id,
+      to_user_name: other.name,
+      to_user_log: other.face,
+      idempotency_key,
+    };
   }
-
-  function add_socketData(message: Marked<Said>): Promise<unknown> {
-    return send('websocket/add_messages', recordOf(message)).catch((reason) => {
-      if (!isRefused(reason)) throw reason;
-      toast(wordsOf(reason), 1500);
-    });
-  }
-
-  const recordOf = ({ message, idempotency_key }: Marked<Said>) => ({
-    type: 1,
-    post_messages: message,
-    ...sides,
-    from_user_id: own.id,
-    from_user_name: own.name,
-    from_user_log: own.face,
-    to_user_id: other.id,
-    to_user_name: other.name,
-    to_user_log: other.face,
-    idempotency_key,
-  });
-  window.addEventListener('pagehide', () => {
-    for (const message of unstored.value) sendOnLeaving('websocket/add_messages', recordOf(message));
-  });
 
   let timer: ReturnType<typeof setTimeout> | undefined;
 

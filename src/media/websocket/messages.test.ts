@@ -24,10 +24,10 @@ const timed = (messages: Message[]) => texts(messages.filter(({ isHint }) => isH
 
 test('a conversation is that of its two sides', () => {
   const all = [
-    kept('a', 0),
-    kept('b', 1, ['shop', 'own']),
-    kept('c', 2, ['own', 'x']),
     kept('d', 3, ['x', 'own']),
+    kept('c', 2, ['own', 'x']),
+    kept('b', 1, ['shop', 'own']),
+    kept('a', 1),
   ];
   const sides = messagesOf(all, 'own', 'shop').map(({ message, isSelf }) => [message, isSelf]);
   assert.deepEqual(sides, [
@@ -38,6 +38,8 @@ test('a conversation is that of its two sides', () => {
 
 test('whatever comes, and however often, stands there once and in order', () => {
   const page = (...all: KeptMessage[]) => messagesOf(all, 'own', 'shop');
+  // Two of the same instant.
+  assert.equal(texts(withMessages([], page(kept('b', 1), kept('a', 1)))), 'ab');
   // Two came live while the first page was on its way, which has one of them.
   let held = withMessages([live('e', 9), live('f', 10)], page(kept('e', 8), kept('d', 7), kept('c', 6)));
   assert.equal(texts(held), 'cdef');
@@ -54,7 +56,7 @@ test('whatever comes, and however often, stands there once and in order', () => 
 
 test('a time stands above the first message, and after more than ten minutes', () => {
   const first = messagesOf(
-    [kept('a', 0), kept('b', 10), kept('c', 10 + 1 / minute), kept('d', 12)],
+    [kept('d', 12), kept('c', 10 + 1 / minute), kept('b', 10), kept('a', 0)],
     'own',
     'shop',
   );

@@ -24,9 +24,12 @@ export interface Message {
   isHint?: boolean;
 }
 
-/** What the mall keeps of a conversation between two accounts; what is of anybody else is left out. */
+/**
+ * A part of the history, which begins with the latest message, in the order in which it was said. What isn't between
+ * the two accounts is left out.
+ */
 export function messagesOf(kept: KeptMessage[], own: string, other: string): Message[] {
-  return kept.flatMap((record) => {
+  return [...kept].reverse().flatMap((record) => {
     const { from_user_account: from, to_user_account: to, post_messages: message, create_time } = record;
     const isSelf = from === own && to === other;
     if (!isSelf && !(from === other && to === own)) return [];
