@@ -76,10 +76,13 @@ export interface Kept {
   newWgtVer: string;
   todayDate: string;
 
-  /** When the home page last offered the app and the advert. */
+  /** When a visitor of the second home page has closed the offer of the app, or followed it, in ms. */
   loadDate: string;
+  /** When the home page last offered the app and the advert. */
   loadbox_date: string;
   advTime: string;
+  /** "1": the second form of the home page has shown today's advert. */
+  show_adv: string;
   subscribe: string;
 
   /** The departments, for each edition. */
@@ -126,6 +129,8 @@ export interface Kept {
   signIn_show_state: string;
   signIn_state: string;
   signIninfo: string;
+  /** The day for which the second form of the home page has kept them: 2027-01-08. */
+  signIn_date: string;
   /** The tab of his orders that he saw last. */
   order_index: string;
   /** What the next page is about: a parcel, an order to review, goods with which something is wrong. */

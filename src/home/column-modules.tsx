@@ -2,12 +2,20 @@ import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { useCallback } from 'preact/hooks';
 import { askList } from 'shell';
 import { isOfKind, type PageModule, upToWaterfall, withOneIconGrid } from '../ui/modules/content';
-import { Modules } from '../ui/modules/modules';
+import { type ModuleLook, Modules } from '../ui/modules/modules';
 import { needed } from '../ui/waiting/needed';
 import { modulesQuestion } from './questions';
 
 /** The column that has so many modules that they come in batches, each up to a waterfall of goods. */
 const longColumn = 230;
+
+export interface ModulesForm {
+  /** Every column draws all its modules at once. */
+  isWhole?: true;
+  /** How the modules look, and what the page makes of them before it draws them. */
+  look?: ModuleLook;
+  arrange?: (modules: PageModule[]) => PageModule[];
+}
 
 export interface ColumnModules {
   /** Without modules the column still has its goods. */
@@ -24,10 +32,13 @@ export interface ColumnModules {
 }
 
 /** What the operator has arranged at the top of a column of the home page. */
-export function columnModules({ id }: { id: number }): ColumnModules {
+export function columnModules(
+  { id }: { id: number },
+  { isWhole, look, arrange = withOneIconGrid }: ModulesForm,
+): ColumnModules {
   const modules = needed(() => askList<PageModule>(...modulesQuestion(id)));
   const { answer, isMissing, ask } = modules;
-  const batches = signal(Number(id) === longColumn ? 1 : Number.POSITIVE_INFINITY);
+  const batches = signal(Number(id) === longColumn && !isWhole ? 1 : Number.POSITIVE_INFINITY);
   const drawn = computed(() => answer.value && upToWaterfall(answer.value, batches.value));
 
   const drawnBatches = signal(0);
@@ -36,9 +47,8 @@ export function columnModules({ id }: { id: number }): ColumnModules {
     const done = useCallback(() => {
       drawnBatches.value = due;
     }, [due]);
-    return (
-      <Modules list={drawn.value && withOneIconGrid(drawn.value)} of={modules} place="home" done={done} />
-    );
+    const list = drawn.value && arrange(drawn.value);
+    return <Modules list={list} of={modules} place="home" look={look} done={done} />;
   };
 
   return {

@@ -1,15 +1,10 @@
-import './daily-pop-ups.css';
 import { signal } from '@preact/signals';
 import { askList, getUserInfo, goTo, invitesToSignIn, offer, pop_init, stored, unlessSilent } from 'shell';
 import { rebate } from '../ui/balances/rebate';
 import { campaignDay, signInReward, streakOf } from '../ui/daily-sign-in';
 import { dayKey, isToday, markToday } from '../ui/today';
+import { type Advert, AdvertCard, SignInInvitation } from './daily-cards';
 import { openCampaign } from './sign-in-campaign';
-
-interface Advert {
-  image: string;
-  url: string;
-}
 
 /** Whether the home page shows the tab that it starts with; the page keeps it up to date. */
 export const onStartTab = signal(true);
@@ -52,11 +47,7 @@ async function adv_init(): Promise<void> {
     advClose();
     goTo(adv.url);
   };
-  advert.show(
-    <button type="button" class="daily-advert" aria-label="查看活动" onClick={follow}>
-      <img src={adv.image} alt="" />
-    </button>,
-  );
+  advert.show(<AdvertCard image={adv.image} follow={follow} />);
 }
 
 function advClose(): void {
@@ -88,7 +79,7 @@ async function signIn_init(): Promise<void> {
     return rebate.getOne();
   }
   if (!isDue) return rebate.getOne();
-  invitation.show(<Invitation reward={signInReward(days + 1)} />);
+  invitation.show(<SignInInvitation reward={signInReward(days + 1)} follow={toSignIn} />);
 }
 
 function closeInvitation(): void {
@@ -101,22 +92,4 @@ function closeInvitation(): void {
 function toSignIn(): void {
   closeInvitation();
   goTo('pubIndex?p=signIn');
-}
-
-function Invitation({ reward }: { reward: number }) {
-  return (
-    <button type="button" class="red-packet" onClick={toSignIn}>
-      <span class="invitation-offer">
-        签到即可获得
-        <span class="packet-amount">
-          {reward}
-          <small>红包</small>
-        </span>
-      </span>
-      <span class="packet-coin" aria-hidden>
-        签
-      </span>
-      <span class="packet-note">连续签到可获得更多红包奖励</span>
-    </button>
-  );
 }

@@ -7,9 +7,14 @@ import { getCouponUser } from '../ui/coupons/held';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { ShopRow } from '../ui/goods/shop-row';
 import { byOffset, byPage, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
-import { CouponRow } from './coupon-row';
+import { type CouponForm, CouponRow } from './coupon-row';
 import { point } from './location';
 import type { HomeColumn } from './records';
+
+export interface FeedForm extends CouponForm {
+  /** What a card shows of a product in the feeds. */
+  ofCard?: (product: Product, layout: 'row' | 'grid') => Product;
+}
 
 /** What a tab lists below its modules. */
 export interface Feed {
@@ -20,29 +25,30 @@ export interface Feed {
 }
 
 /** The feed that the operator has chosen for a column; none for a column that has modules only. */
-export function feedOf(column: HomeColumn, place: number): Feed | undefined {
+export function feedOf(column: HomeColumn, place: number, form: FeedForm): Feed | undefined {
   switch (Number(column.hot_foryou)) {
     case 1: {
       const load = byOffset<Product>('productshow/find_product_show', () => ({ is_hot: 1 }));
-      return goodsFeed(column, place, load, '暂无热门商品');
+      return goodsFeed(column, place, form, load, '暂无热门商品');
     }
     case 2: {
       const fields = { type: column.type, column_id: column.id };
       const load = byOffset<Product>('productshow/find_for_you', () => fields);
-      return goodsFeed(column, place, load, '暂无推荐商品');
+      return goodsFeed(column, place, form, load, '暂无推荐商品');
     }
     case 3:
-      return shopsFeed();
+      return shopsFeed(form);
     case 4:
-      return couponsFeed(place);
+      return couponsFeed(place, form);
     case 5:
-      return activitiesFeed();
+      return activitiesFeed(form);
   }
 }
 
 function goodsFeed(
   { display }: HomeColumn,
   place: number,
+  { ofCard = (product) => product }: FeedForm,
   load: ReturnType<typeof byOffset<Product>>,
   empty: string,
 ): Feed {
@@ -61,7 +67,9 @@ function goodsFeed(
           empty={empty}
           end="已经显示全部产品了"
           outline={form}
-          row={(product) => <GoodsCard key={product.id} product={product} layout={layout} packets={false} />}
+          row={(product) => (
+            <GoodsCard key={product.id} product={ofCard(product, layout)} layout={layout} packets={false} />
+          )}
         />
       </>
     ),
@@ -76,7 +84,7 @@ function nearby<Row>(path: string, fields: Fields = {}): PagedRows<Row> {
 const NearbyHeading = ({ children }: { children: string }) =>
   headsNearby ? <h2 class="feed-heading">{children}</h2> : null;
 
-function shopsFeed(): Feed {
+function shopsFeed({ isAtOnce }: FeedForm): Feed {
   const shops = nearby<NearbyShop>('near/shops/find_near_shops', { distance: 500000 });
   return {
     isNearby: true,
@@ -95,6 +103,7 @@ function shopsFeed(): Feed {
             name={agentName}
             about={agentDesc || '物美价廉，生活精品优选'}
             distance={distanceText(distance, 1)}
+            isUrgent={isAtOnce}
           />
         )}
       />
@@ -102,7 +111,7 @@ function shopsFeed(): Feed {
   };
 }
 
-function couponsFeed(place: number): Feed {
+function couponsFeed(place: number, form: CouponForm): Feed {
   const load = byPage<Coupon>('common/find_near_coupon', () => ({ ...point.value }));
   const coupons = pagedRows((from, count) => {
     if (from === 0) getCouponUser().catch(unlessSilent);
@@ -119,14 +128,14 @@ function couponsFeed(place: number): Feed {
           class="coupon-cards"
           empty="附近暂无优惠信息"
           end="没有更多优惠信息了"
-          row={(coupon) => <CouponRow key={coupon.id} coupon={coupon} tab={place} />}
+          row={(coupon) => <CouponRow key={coupon.id} coupon={coupon} tab={place} form={form} />}
         />
       </>
     ),
   };
 }
 
-function activitiesFeed(): Feed {
+function activitiesFeed({ ofCard = (product) => product }: FeedForm): Feed {
   const products = nearby<NearbyProduct>('common/find_product_act');
   return {
     isNearby: true,
@@ -142,7 +151,7 @@ function activitiesFeed(): Feed {
           row={(product) => (
             <GoodsCard
               key={product.id}
-              product={asProduct(product)}
+              product={ofCard(asProduct(product), 'row')}
               layout="row"
               packets={false}
               note={`距离您：${distanceText(product.distance, 2)}`}

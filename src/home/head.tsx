@@ -9,7 +9,15 @@ import { cityName, isLocating, relocate } from './location';
 import type { HomeColumn } from './records';
 
 /** The page's head: the shopper's city, the way to the search, and the tabs. */
-export function Head({ columns, tabIndex }: { columns: HomeColumn[]; tabIndex: Signal<number> }) {
+export function Head({
+  columns,
+  tabIndex,
+  showsOnlyTab,
+}: {
+  columns: HomeColumn[];
+  tabIndex: Signal<number>;
+  showsOnlyTab?: boolean;
+}) {
   const city = isLocating.value ? '定位中...' : shortName(cityName.value) || '选择城市';
   return (
     <header class="home-head">
@@ -31,7 +39,7 @@ export function Head({ columns, tabIndex }: { columns: HomeColumn[]; tabIndex: S
         />
       </div>
       {/* Until they are known there is room for them. */}
-      {columns.length !== 1 && (
+      {(columns.length !== 1 || showsOnlyTab) && (
         <TabStrip class="home-tabs" names={columns.map((column) => column.column_name)} current={tabIndex} />
       )}
     </header>

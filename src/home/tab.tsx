@@ -1,15 +1,21 @@
 import { type Signal, signal, useSignal } from '@preact/signals';
+import type { ComponentChild } from 'preact';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
-import { isApp, isForAgents, Nothing, set_footer } from 'shell';
-import { OrderTicker } from '../ui/goods/order-ticker';
+import { Nothing, set_footer } from 'shell';
 import { PullDown } from '../ui/lists/pull-down';
 import { whenNear } from '../ui/near';
 import { askForMissing } from '../ui/waiting/needed';
-import { type ColumnModules, columnModules } from './column-modules';
-import { signIn } from './daily-pop-ups';
-import { type Feed, feedOf } from './feeds';
+import { type ColumnModules, columnModules, type ModulesForm } from './column-modules';
+import { type Feed, type FeedForm, feedOf } from './feeds';
 import { isLocating, point, relocate } from './location';
 import type { HomeColumn } from './records';
+
+export interface TabForm extends FeedForm, ModulesForm {
+  /** Called when a tab has its modules, also when they have not come. */
+  opened: (place: number) => void;
+  /** Tells on the first banner what others buy. */
+  Ticker: () => ComponentChild;
+}
 
 /** A column of the home page: the modules that the operator has arranged, and the feed below them. */
 export interface Tab {
@@ -19,15 +25,17 @@ export interface Tab {
   feed: Feed | undefined;
   /** What scrolls, once the tab has been drawn. */
   box: HTMLElement | null;
+  form: TabForm;
   /** Whether it is so far from its top that one would like to be taken back. */
   isDeep: Signal<boolean>;
 }
 
-export const createTab = (column: HomeColumn, place: number): Tab => ({
+export const createTab = (column: HomeColumn, place: number, form: TabForm): Tab => ({
   column,
   place,
-  modules: columnModules(column),
-  feed: feedOf(column, place),
+  form,
+  modules: columnModules(column, form),
+  feed: feedOf(column, place, form),
   box: null,
   isDeep: signal(false),
 });
@@ -48,13 +56,12 @@ async function refresh(tab: Tab): Promise<void> {
 }
 
 export function TabView({ tab }: { tab: Tab }) {
-  const { modules, feed } = tab;
+  const { modules, feed, form } = tab;
   const isLoaded = useSignal(false);
   useLayoutEffect(() => {
     modules.load().finally(() => {
       isLoaded.value = true;
-      // Inside the app the shell starts the daily pop-ups.
-      if (!isApp() && !isForAgents) signIn.init();
+      form.opened(tab.place);
     });
   }, []);
   return (
@@ -68,7 +75,7 @@ export function TabView({ tab }: { tab: Tab }) {
       }}
     >
       <modules.View />
-      {modules.beginsWithBanner.value && <OrderTicker />}
+      {modules.beginsWithBanner.value && <form.Ticker />}
       {isLoaded.value && <BelowModules modules={modules} feed={feed} />}
     </PullDown>
   );

@@ -16,11 +16,14 @@ export function CouponCard({
   coupon,
   onUse,
   decimals,
+  isUrgent,
 }: {
   coupon: Coupon;
   onUse: () => void;
   /** Of the share that is left; otherwise as many as it has. */
   decimals?: number;
+  /** Its picture comes at once, also where one sees it later. */
+  isUrgent?: boolean;
 }) {
   const { coupon_money, coupon_max_money, coupon_type_name } = coupon;
   const id = Number(coupon.id);
@@ -30,7 +33,7 @@ export function CouponCard({
   const target = targetOf(coupon);
   const about = (
     <>
-      <Thumbnail src={coupon.coupon_image} size={64} />
+      <Thumbnail src={coupon.coupon_image} size={64} isUrgent={isUrgent} />
       <span>
         <b class="name">{coupon_type_name}</b>
         <small>( {scopes[coupon.coupon_type] ?? '仅限此店铺使用'} )</small>

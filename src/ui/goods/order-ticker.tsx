@@ -15,8 +15,8 @@ export interface RecentOrder {
 const every = 9000;
 const shownFor = 5000;
 
-const shown = signal<RecentOrder | undefined>(undefined);
-const isInSight = signal(false);
+/** The order that is told of, which fades away before the next one comes. */
+export const shownOrder = signal<{ order?: RecentOrder; isInSight?: boolean }>({});
 
 /** Shows other members' recent orders in `OrderTicker`, one after another, for as long as the page lives. */
 export function startOrderTicker(): void {
@@ -28,10 +28,10 @@ async function runTicker(): Promise<void> {
   if (!orders.length) return;
   let place = 0;
   const showNext = () => {
-    shown.value = orders[place++ % orders.length];
-    isInSight.value = true;
+    const order = orders[place++ % orders.length];
+    shownOrder.value = { order, isInSight: true };
     setTimeout(() => {
-      isInSight.value = false;
+      shownOrder.value = { order };
     }, shownFor);
   };
   showNext();
@@ -40,16 +40,22 @@ async function runTicker(): Promise<void> {
 
 /** Lies on a picture and scrolls away with it, so that it covers nothing that is to be read. */
 export function OrderTicker() {
-  if (!shown.value) return null;
-  const { product_id, product_cover_image, province, user_name } = shown.value;
+  const { order, isInSight } = shownOrder.value;
+  if (!order) return null;
   return (
     <button
       type="button"
-      class={`order-ticker ${isInSight.value ? '' : 'out-of-sight'}`}
-      onClick={() => goTo(`goodDetails?id=${encodeURIComponent(product_id)}`)}
+      class={`order-ticker ${isInSight ? '' : 'out-of-sight'}`}
+      onClick={() => goTo(`goodDetails?id=${encodeURIComponent(order.product_id)}`)}
     >
-      <Picture src={product_cover_image} width={24} height={24} />
-      <span class="one-line">{`${province}的${shownText(user_name)} 发起订单`}</span>
+      <OrderLine order={order} />
     </button>
   );
 }
+
+export const OrderLine = ({ order }: { order: RecentOrder }) => (
+  <>
+    <Picture src={order.product_cover_image} width={24} height={24} />
+    <span class="one-line">{`${order.province}的${shownText(order.user_name)} 发起订单`}</span>
+  </>
+);

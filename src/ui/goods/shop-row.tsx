@@ -9,16 +9,19 @@ export const ShopRow = ({
   name,
   about,
   distance,
+  isUrgent,
 }: {
   address: string;
   logo: string;
   name: string;
   about: string;
   distance: string;
+  /** Its picture comes at once, also where one sees it later. */
+  isUrgent?: boolean;
 }) => (
   <li>
     <button type="button" onClick={() => goTo(address)}>
-      {logo ? <Picture src={logo} width={72} height={72} /> : <i class="no-picture" />}
+      {logo ? <Picture src={logo} width={72} height={72} isUrgent={isUrgent} /> : <i class="no-picture" />}
       <span>
         <b>{name || '附近的门店'}</b>
         <small class="two-lines">{about}</small>

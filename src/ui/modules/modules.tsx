@@ -10,6 +10,7 @@ import { type LinkItem, type PageModule, readItems } from './content';
 import { LinkLayout } from './link-layouts';
 import { changeUrl } from './links';
 import {
+  type Form,
   flashSale,
   listFlows,
   ProductList,
@@ -27,17 +28,32 @@ import { leadsSomewhere, Shot, Target, Turn } from './target';
  */
 export type Place = 'home' | 'page';
 
+/** How lists of goods look among the modules. */
+export interface ModuleLook {
+  strip: Form;
+  listFlows: Form[];
+  waterfalls: Form[];
+  flashSale: Form;
+  seckill: Form;
+  /** The pictures of all modules come at once, also of those that one sees later. */
+  isAtOnce?: true;
+}
+
+const usual: ModuleLook = { strip, listFlows, waterfalls, flashSale, seckill };
+
 /** The modules, or what stands for them while they are on their way and when they have not come. */
 export function Modules({
   list,
   of,
   place,
+  look = usual,
   done,
 }: {
   list: PageModule[] | null;
   /** What they come from. */
   of: Needed<PageModule[]>;
   place: Place;
+  look?: ModuleLook;
   /** Called when all of them are drawn. */
   done?: () => void;
 }) {
@@ -46,8 +62,11 @@ export function Modules({
     <div class="modules">
       <InTurn first={3} done={done}>
         {list.map((module, position) => (
-          <Turn.Provider key={module.id} value={position ? (position < 3 ? 'soon' : 'later') : 'first'}>
-            <Block module={module} place={place} />
+          <Turn.Provider
+            key={module.id}
+            value={position ? (position < 3 || look.isAtOnce ? 'soon' : 'later') : 'first'}
+          >
+            <Block module={module} place={place} look={look} />
           </Turn.Provider>
         ))}
       </InTurn>
@@ -56,8 +75,15 @@ export function Modules({
 }
 
 /** Its content is drawn once, and not again with every batch that follows. */
-function Block({ module: { mould_id, content }, place }: { module: PageModule; place: Place }) {
-  const drawn = useMemo(() => <Module kind={mould_id} content={content} place={place} />, [content]);
+function Block({
+  module: { mould_id, content },
+  ...where
+}: {
+  module: PageModule;
+  place: Place;
+  look: ModuleLook;
+}) {
+  const drawn = useMemo(() => <Module kind={mould_id} content={content} {...where} />, [content]);
   return (
     <div class="module" data-kind={mould_id}>
       <Part>{drawn}</Part>
@@ -65,15 +91,25 @@ function Block({ module: { mould_id, content }, place }: { module: PageModule; p
   );
 }
 
-function Module({ kind, content, place }: { kind: number; content: string; place: Place }) {
+function Module({
+  kind,
+  content,
+  place,
+  look,
+}: {
+  kind: number;
+  content: string;
+  place: Place;
+  look: ModuleLook;
+}) {
   const isHome = place === 'home';
   switch (Number(kind)) {
     case isHome ? 6 : 1:
-      return <ProductList content={content} form={strip} />;
+      return <ProductList content={content} form={look.strip} />;
     case 14:
-      return <ProductsByRatio content={content} forms={listFlows} />;
+      return <ProductsByRatio content={content} forms={look.listFlows} />;
     case 15:
-      return <ProductsByRatio content={content} forms={waterfalls} />;
+      return <ProductsByRatio content={content} forms={look.waterfalls} />;
     case 16:
       return isHome ? <Slides content={content} /> : null;
     case 17:
@@ -87,7 +123,7 @@ function Module({ kind, content, place }: { kind: number; content: string; place
     case 21:
       return <div class="spacer" />;
     case 24:
-      return <ProductList content={content} form={flashSale} />;
+      return <ProductList content={content} form={look.flashSale} />;
     case 25:
       return <TextLinks content={content} />;
     case 27:
@@ -95,7 +131,7 @@ function Module({ kind, content, place }: { kind: number; content: string; place
     case 30:
       return <News content={content} />;
     case 31:
-      return <ProductList content={content} form={seckill} />;
+      return <ProductList content={content} form={look.seckill} />;
     default:
       return <LinkLayout kind={kind} content={content} />;
   }

@@ -14,7 +14,7 @@ import { type ChosenProduct, inChosenOrder, readChosen, readFields, type ShownPr
 import { Turn } from './target';
 
 /** How a list of products looks: the class of the list, and what stands for each product. */
-interface Form {
+export interface Form {
   list: string;
   /** `place` is given to those that one sees first, whose pictures load at once. */
   row: (product: ShownProduct, place?: number) => ComponentChild;
