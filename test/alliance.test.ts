@@ -3,6 +3,7 @@ import { beforeEach, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { allianceOrdersOf } from '../mall/data/alliance-orders';
 import {
+  addressIn,
   answer,
   arriveAt,
   frontFrame,
@@ -209,6 +210,81 @@ test('who has no payment password sets one before he orders; a result without a 
   await page.goto(`${shop.mall.url}/dist/alliance/offlinePay.html?id=1`);
   await page.waitForURL(/dist\/offlinePay\.html\?id=1$/);
   await page.waitForSelector('text=近邻优选 · 文三路店');
+});
+
+test('who is not found asks again, and sees what is near wherever he moves or is said to be', async () => {
+  const page = await shop.visit('browser', 'alliance/index.html');
+  await page.waitForSelector('text=没有找到您的位置');
+  await bePlaced(page);
+  await page.click('text=重新定位');
+  await page.waitForSelector('.merchant-rows >> text=巷口面馆');
+  const firstPages = shop.asked('alliancesBusiness/select').filter(({ params }) => params.page === '1');
+  assert.equal(firstPages.length, 1);
+
+  const phone = await shop.visit('app', 'alliance/index.html', 'member');
+  const home = await arriveAt(phone, 'alliance/index.html');
+  await home.waitForSelector('.merchant-rows >> text=巷口面馆');
+  await phone.evaluate(() => window.phone.setPosition({ lng: 121.4737, lat: 31.2304, city: '上海市' }));
+  await home.click('.alliance-head .city');
+  await home.waitForSelector('.merchant-rows >> text=日出咖啡 · 上海店');
+  assert.equal(await home.isVisible('text=巷口面馆'), false);
+  const shopsIn = () => home.evaluate(() => localStorage.getItem('cityName'));
+  assert.notEqual(await shopsIn(), '上海市', 'he shops where he did');
+
+  const named = 'lng=104.0668&lat=30.5728&city=%E6%88%90%E9%83%BD%E5%B8%82';
+  await page.goto(`${shop.mall.url}/dist/alliance/index.html?${named}`);
+  await page.waitForSelector('.alliance-head >> text=成都市');
+  await page.click('.merchant-rows >> text=成都店');
+  await page.click('.merchant-tiles >> text=成都店');
+  await page.goto(`${shop.mall.url}/dist/personal.html?alliance=1`);
+  await submitLogin(page);
+  await page.click('.tab-bar >> text=首页');
+  await page.waitForURL((address) => address.href.endsWith(named));
+  await page.goto(`${shop.mall.url}/dist/alliance/index.html?lng=104.0668&lat=30.5728`);
+  await page.waitForSelector('.alliance-head >> text=杭州市');
+});
+
+test('the way to a merchant leads to a map app and back', async () => {
+  for (const setting of ['browser', 'app'] as const) {
+    const page = await shop.newVisitor(setting);
+    if (setting === 'browser') await bePlaced(page);
+    await page.goto(addressIn(setting, 'alliance/store.html?id=105', shop.mall.port).whole);
+    await (await arriveAt(page, 'alliance/store.html?id=105')).click('text=定位');
+    await sees(page, '驾车');
+    const place = await frontFrame(page);
+    await place.waitForSelector('.map-way');
+    await place.click('[aria-label=打开地图应用]');
+    const link = place.locator('.map-apps >> text=高德地图');
+    assert.match(
+      (await link.getAttribute('href')) ?? '',
+      /^androidamap:.*%E6%B5%99%E6%B1%9F%E7%9C%81.*&lat=30\.\d+&lon=120\./,
+    );
+    if (setting === 'app') {
+      await link.click();
+      await answer(page, '确定');
+      assert.equal((await page.evaluate(() => window.phone.handedOver())).length, 1);
+    }
+    await place.click('.map-apps >> text=取消');
+    await place.click('[aria-label=返回]');
+    await arriveAt(page, 'alliance/store.html?id=105');
+  }
+});
+
+test("in the app, back leads from the member's centre to the alliance", async () => {
+  const phone = await shop.visit('app', 'alliance/index.html', 'member');
+  await (await arriveAt(phone, 'alliance/index.html')).click('text=个人中心');
+  await arriveAt(phone, 'personal.html?alliance=1');
+  await phone.evaluate(() => window.phone.pressBack());
+  await arriveAt(phone, 'alliance/index.html');
+
+  const started = await shop.visit('app', 'index.html', 'member');
+  await (await arriveAt(started, 'index.html')).click('text=附近商家');
+  await (await arriveAt(started, 'alliance/index.html')).click('text=个人中心');
+  await (await arriveAt(started, 'personal.html?alliance=1')).waitForSelector('.tab-bar >> text=入驻流程');
+  await started.evaluate(() => window.phone.pressBack());
+  await arriveAt(started, 'alliance/index.html');
+  await started.evaluate(() => window.phone.pressBack());
+  await arriveAt(started, 'index.html');
 });
 
 test('a code is followed where it leads to an address, and read where it does not', async () => {

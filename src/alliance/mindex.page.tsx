@@ -36,9 +36,12 @@ ready(() => {
 
 /** All lists begin anew at another place. */
 async function find(): Promise<void> {
-  const hadPlace = Boolean(here.place.value);
-  if (await here.find()) for (const list of lists.values()) list.restart();
-  else if (hadPlace) toast('没有找到您的位置', 1000);
+  const isAgain = Boolean(here.place.value);
+  const isFound = await here.find();
+  // What is drawn for the first place asks by itself.
+  if (!isAgain) return;
+  if (isFound) for (const list of lists.values()) list.restart();
+  else toast('没有找到您的位置', 1000);
 }
 
 effect(() => {

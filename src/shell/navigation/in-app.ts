@@ -2,6 +2,7 @@ import type { Runtime, WebView } from '../../platform/runtime';
 import { type PageAddress, readPage, viewKey, writePage } from '../addresses/addresses';
 import { openPage, ownRow, packageFolder, pageKey } from '../addresses/page-address';
 import { rowOf, tabs } from '../addresses/page-table';
+import { $_GET } from '../environment';
 import { isClosed } from '../member/login-gate';
 import { stored } from '../storage';
 import { depart, isLeaving } from './shown';
@@ -31,9 +32,12 @@ export async function openInApp(runtime: Runtime, page: PageAddress, how?: 'repl
   else await openOnTop(runtime, page);
 }
 
-/** Whether this page is one of the tab bar's, in the web view that is kept for it. Home has the one of the app's start. */
+/**
+ * Whether this page is one of the tab bar's, in the web view that is kept for it. Home has the one of the app's start.
+ * What the merchant alliance opens lies on the alliance.
+ */
 export const isBeginning = ({ views: { own, launch } }: Runtime) =>
-  Boolean(ownRow.tab) && [pageKey, launch.key].includes(own.key);
+  Boolean(ownRow.tab) && $_GET.alliance === undefined && [pageKey, launch.key].includes(own.key);
 
 async function showTab(runtime: Runtime, page: PageAddress): Promise<void> {
   const { views } = runtime;

@@ -5,11 +5,26 @@ import { library, mapTiles, Retry } from 'shell';
 import type { MapPlace, PageMap as ShownMap } from '../../platform/map';
 import { whenNear } from '../near';
 
-/** A map with a mark on one place. Its script is loaded when the map comes near the screen. */
-export function PageMap({ lng, lat, label }: MapPlace & { label: string }) {
+/**
+ * A map with a mark on one place. Its script is loaded when the map comes near the screen. One that fills the page
+ * (`isPage`) moves under one finger.
+ */
+export function PageMap({
+  lng,
+  lat,
+  label,
+  isPage,
+  way,
+}: MapPlace & {
+  label: string;
+  isPage?: boolean;
+  /** A way to the place, once it is known. */
+  way?: MapPlace[] | null;
+}) {
   const box = useRef<HTMLDivElement>(null);
   const hasFailed = useSignal(false);
   const tries = useSignal(1);
+  const map = useSignal<ShownMap | null>(null);
 
   useEffect(() => {
     const element = box.current;
@@ -19,7 +34,9 @@ export function PageMap({ lng, lat, label }: MapPlace & { label: string }) {
     const draw = async () => {
       try {
         const { showMap } = await library<typeof import('../../libraries/map')>('map');
-        if (element.isConnected) shown = showMap(element, { lng, lat }, mapTiles);
+        if (!element.isConnected) return;
+        shown = showMap(element, { lng, lat }, mapTiles, isPage);
+        map.value = shown;
       } catch {
         hasFailed.value = true;
       }
@@ -34,8 +51,12 @@ export function PageMap({ lng, lat, label }: MapPlace & { label: string }) {
     };
   }, [lng, lat, tries.value]);
 
+  useEffect(() => {
+    if (way) map.value?.showWay(way);
+  }, [map.value, way]);
+
   return (
-    <div class="page-map">
+    <div class={`page-map ${isPage ? 'whole' : ''}`}>
       <div ref={box} role="img" aria-label={label} />
       {hasFailed.value && (
         <Retry
