@@ -21,7 +21,7 @@ const purses = {
   alliances_money: '联盟收益不足',
   alliances_agent_money: '联盟区域收益不足',
 };
-const cents = (yuan: number) => roundFixed(yuan, 2);
+export const cents = (yuan: number) => roundFixed(yuan, 2);
 
 export type Purse = keyof typeof purses;
 

@@ -3,6 +3,7 @@ import type { DetailLine, OrderDetail } from '../../src/orders/records';
 import { roundFixed } from '../../src/shell/values/money';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
+import { passOn } from './agent-stock';
 import { isAbove } from './agents';
 import { heldCoupons } from './coupons';
 import { shareOrder } from './earnings';
@@ -308,5 +309,6 @@ export function receive(mall: Mall, order: PlacedOrder, time = Date.now()): void
   order.order_state = 4;
   order.order_end_time = time;
   shareOrder(mall, order, order.total_amount, time);
+  passOn(mall, order, time);
   sign(mall, order.logistics_number, time);
 }

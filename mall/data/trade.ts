@@ -1,5 +1,6 @@
 import { storeAddress } from '../../src/checkout/stores';
 import type { Mall, Member } from '../mall';
+import { passOn, supplyFor } from './agent-stock';
 import { type Agent, agentsOf } from './agents';
 import { shareOrder } from './earnings';
 import { cents, type Draft, lineOf, type PlacedOrder, recallOrders, ship } from './orders';
@@ -29,8 +30,11 @@ export function recallTrade(mall: Mall): void {
   );
   for (const order of orders) if (order.order_state === 2) send(mall, order);
   const received = orders.filter(({ order_end_time }) => order_end_time);
-  for (const order of received.toSorted((a, b) => a.order_end_time - b.order_end_time))
+  for (const order of received.toSorted((a, b) => a.order_end_time - b.order_end_time)) {
     shareOrder(mall, order, order.total_amount, order.order_end_time);
+    supplyFor(mall, order);
+    passOn(mall, order, order.order_end_time);
+  }
 }
 
 function send(mall: Mall, order: PlacedOrder): void {
@@ -74,7 +78,8 @@ function handedOver(mall: Mall, { id, member, store }: Agent, now: number): Past
   const days = Array.from({ length: opened }, (_, ago) => ago).filter(
     (ago) => ago < 2 || !scatter(`${id} at ${ago}`, 8),
   );
-  return days.flatMap((ago): Past[] => {
+  // A little earlier today somebody has collected his, too.
+  return [0.05, ...days].flatMap((ago): Past[] => {
     const order_time = now - ago * day - (2 + scatter(`${ago}${id}`, 5)) * hour;
     const product = pick(goods, `${ago} at ${id}`);
     const line = lineOf(product, stockOf(product), 1 + scatter(`${id}${ago}`, 3));

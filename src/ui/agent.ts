@@ -48,6 +48,12 @@ export async function findStore(otherwise = '仅零售店可以使用'): Promise
   throw new Refusal('none', otherwise);
 }
 
+/** Whether the member runs a retail store; else he may be an agent for a region, or none. */
+export async function isRetailStore(): Promise<boolean> {
+  if (!stored.text('is_retail_store')) await findAgent();
+  return stored.text('is_retail_store') === '1';
+}
+
 function keepAgent(record: AgentRecord | null): void {
   const grade = record?.operatGrade;
   if (!record || !grade) return stored.remove('is_retail_store', 'agentData');

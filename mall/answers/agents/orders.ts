@@ -1,5 +1,5 @@
 import { type Answers, type Question, refuse } from '../../answer';
-import { type Agent, agentOf, gradeId, grades, nextAgents } from '../../data/agents';
+import { agentOf, gradeId, grades, nextAgents } from '../../data/agents';
 import {
   agentsEdition,
   allOrders,
@@ -11,6 +11,7 @@ import {
 } from '../../data/orders';
 import { book, unpaidOrders, way } from '../../data/payments';
 import { counted } from '../../lists';
+import { ownAgent } from './stock';
 
 export const answers: Answers = {
   /** Who the member is as an agent; an empty record for those who are none. */
@@ -33,10 +34,10 @@ export const answers: Answers = {
   },
 
   'phone/agent/order/find_agent_order': (question) =>
-    listed(question, ordersOf(question.mall, agent(question).member)),
+    listed(question, ordersOf(question.mall, ownAgent(question).member)),
 
   'phone/agent/order/find_next_agent_order'(question) {
-    const below = nextAgents(question.mall, agent(question)).map(({ member }) => member.id);
+    const below = nextAgents(question.mall, ownAgent(question)).map(({ member }) => member.id);
     return listed(
       question,
       allOrders(question.mall).filter(({ user_id }) => below.includes(user_id)),
@@ -72,8 +73,6 @@ const ownOrder = ({ mall, params, member }: Question): PlacedOrder =>
   ordersOf(mall, member()).find(
     ({ id, pay_source_mall }) => id === Number(params.id) && pay_source_mall === agentsEdition,
   ) ?? refuse('订单不存在');
-
-const agent = ({ mall, member }: Question): Agent => agentOf(mall, member()) ?? refuse('您还不是代理商');
 
 /** What agents have bought, by the states that were asked for. What has to be paid is not closed. */
 function listed({ params }: Question, orders: readonly PlacedOrder[]) {

@@ -28,6 +28,9 @@ function rowOf({ source, purse: _, ...movement }: Movement) {
     source_user_id: source?.id ?? 0,
     source_user_account: source?.user_account,
     source_user_name: source?.user_name,
+    // Agents read under these names whose order it was.
+    user_phone: source?.user_account,
+    user_name: source?.user_name,
     balance: after,
     receive_balance: after,
     receive_time: create_time,

@@ -1,0 +1,21 @@
+import './sum.css';
+import { dcmAdd } from 'shell';
+import { askForMissing, type Needed } from '../ui/waiting/needed';
+
+/** The sum of some amounts, to the cent. */
+export const sumOf = (amounts: readonly number[]): number => amounts.reduce(dcmAdd, 0);
+
+/** What has come of many figures. */
+export const known = <T,>(figures: readonly Needed<T>[]): T[] =>
+  figures.flatMap(({ answer }) => answer.value ?? []) as T[];
+
+/** Stands below a sum that lacks some of its figures, and asks for them again. */
+export function Lacking({ of: figures }: { of: readonly Needed<unknown>[] }) {
+  const count = figures.filter(({ isMissing }) => isMissing.value).length;
+  if (!count) return null;
+  return (
+    <button type="button" class="lacking" onClick={askForMissing}>
+      {count}项没有查到，合计不全，点击重试
+    </button>
+  );
+}
