@@ -8,7 +8,7 @@ import type { Product } from './products';
 /** What went out of an agent's stock. */
 interface Output {
   time: number;
-  /** The specification; empty where the goods have none. */
+  /** Size, colour and the like, as the product names them; empty where it has none. */
   names: string;
   count: number;
 }
@@ -17,7 +17,7 @@ interface Output {
 export interface Shelf {
   id: number;
   product: Product;
-  /** How many pieces there are, by specification. */
+  /** How many pieces there are, by their names as in `Output`. */
   held: Map<string, number>;
   /** The latest first. */
   outputs: Output[];
