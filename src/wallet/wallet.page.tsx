@@ -1,5 +1,4 @@
 import { computed, signal } from '@preact/signals';
-import { Fragment } from 'preact';
 import {
   $_GET,
   decoded,
@@ -16,6 +15,7 @@ import {
 import { matters, rightsOf } from '../account/personal/rights';
 import { type MemberRecord, pools, userInfo } from '../ui/balances/figures';
 import { type Ledger, type LedgerKey, type Line, ledgers } from '../ui/balances/ledgers';
+import { LineDetails, shortName } from '../ui/balances/line-details';
 import { ledgerRows, Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
 import { PullDown } from '../ui/lists/pull-down';
@@ -129,28 +129,19 @@ function GoodsBalance() {
 }
 
 function Details({ of: line }: { of: Line }) {
-  const { order_number, product_name = '', source } = line;
-  const rows: [string, string | undefined][] = [
-    ['订单号', order_number],
-    ['类型', line.closerTitle ?? line.title],
-    [ledger.noun, line.amount],
-    line.rest ?? ['', ''],
-    ['产品', product_name.length > 12 ? `${product_name.slice(0, 12)}...` : product_name],
-    ['来源账户', source?.account],
-    ['来源姓名', source?.name],
-  ];
+  const { order_number, product_name, source } = line;
   return (
-    <dl class="line-details">
-      <dt>时间</dt>
-      <dd>{get_datetime(line.time, '/').date6}</dd>
-      {rows.map(([name, value]) =>
-        value ? (
-          <Fragment key={name}>
-            <dt>{name}</dt>
-            <dd>{value}</dd>
-          </Fragment>
-        ) : null,
-      )}
-    </dl>
+    <LineDetails
+      rows={[
+        ['时间', get_datetime(line.time, '/').date6],
+        ['订单号', order_number],
+        ['类型', line.closerTitle ?? line.title],
+        [ledger.noun, line.amount],
+        line.rest ?? [''],
+        ['产品', shortName(product_name)],
+        ['来源账户', source?.account],
+        ['来源姓名', source?.name],
+      ]}
+    />
   );
 }
