@@ -48,8 +48,8 @@ interface Row extends Partial<DocumentRow>, Omit<ShellRow, 'notLoginPage'> {
  */
 const pages: Record<string, Row> = {
   aboutUs: { outline: 'text', notLoginPage: true },
-  act817: { notLoginPage: true, shareSelfPage: [], statusBar: '#af002b' },
-  activity: { base: 'runtime+com', cache: 'calendar', sharedStyle: 'loader' },
+  act817: { isBare: true, notLoginPage: true, shareSelfPage: [], statusBar: '#af002b' },
+  activity: { isBare: true, base: 'runtime+com', cache: 'calendar', sharedStyle: 'loader' },
   addStock: {},
   agant_self_order: { logic: 'agentSelfOrder' },
   agentCount: {},
@@ -164,7 +164,7 @@ const pages: Record<string, Row> = {
   refundLogistic: { outline: 'form' },
   regionOrder: {},
   register: { outline: 'form', isBare: true, notLoginPage: true, shareSelfPage: [], signsIn: true },
-  rotaryDraw: { base: 'runtime', sharedStyle: 'loader', notLoginPage: true },
+  rotaryDraw: { isBare: true, base: 'runtime', sharedStyle: 'loader', notLoginPage: true },
   rotaryDraw1: { screen: true, notLoginPage: true, shareSelfPage: [] },
   rotaryDraw2: { screen: true, notLoginPage: true, shareSelfPage: [] },
   rotaryDraw3: { screen: true, notLoginPage: true, shareSelfPage: [] },

@@ -53,7 +53,15 @@ for (const setting of settings) {
   });
 }
 
-test('without an advert the second tab invites a member to sign in for what he really gets', async () => {
+test('without an advert the second tab invites members everywhere', async () => {
+  daily.adverts = [];
+  for (const setting of settings) {
+    const home = await arriveAt(await openToday(setting), address);
+    await home.waitForSelector('.invitation-offer >> text=50');
+  }
+});
+
+test('a member is invited to sign in for what he really gets, and not once he has', async () => {
   daily.adverts = [];
   const member = shop.member();
   const signs = member.signs;

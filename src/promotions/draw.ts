@@ -104,7 +104,12 @@ export function prizeDraw({
   async function prize_draw({ id }: Activity): Promise<Prize> {
     const text = '没有收到抽奖结果，这次抽奖可能已用掉一次机会。抽中的奖品可以在“我的奖品”中看到。';
     try {
-      return await sendOnce('phone/prize/prize_draw', { activityId: id }, { look: { text, lead } });
+      const draw = sendOnce<Prize | null>(
+        'phone/prize/prize_draw',
+        { activityId: id },
+        { look: { text, lead } },
+      );
+      return (await draw) ?? Promise.reject(noAnswer());
     } catch (reason) {
       if (isUnanswered(reason)) chances.answer.value = null;
       if (isUnanswered(reason) || isRefused(reason)) renewAll();

@@ -83,7 +83,8 @@ const DrawPage = () => (
     over={<Result />}
   >
     <Draw />
-    <modules.View />
+    {/* Else it would be pushed down by what stands above it. */}
+    {(offer.answer.value || offer.isMissing.value) && <modules.View />}
   </Festival>
 );
 

@@ -133,9 +133,11 @@ export function startWheel(form: WheelForm): void {
       </Cover>
     );
 
-  const Goods = () => (
-    <Modules list={modules.answer.value?.filter(isOfKind(15)) ?? null} of={modules} place="page" />
-  );
+  function Goods() {
+    // Else they would be pushed down by what stands above them.
+    if (!offer.answer.value && !offer.isMissing.value) return null;
+    return <Modules list={modules.answer.value?.filter(isOfKind(15)) ?? null} of={modules} place="page" />;
+  }
 
   ready(() => {
     show(
