@@ -32,9 +32,11 @@ const Subsidy = () => (
         <div>
           <h2>主标题主标题主标题</h2>
           <p>主标题主标题主标题主标题...</p>
-          <Price amount="498" />
-          <small>补贴价</small>
-          <span class="button soft">马上抢</span>
+          <div class="offer">
+            <Price amount="498" />
+            <small>补贴价</small>
+            <span class="button soft">马上抢</span>
+          </div>
         </div>
       </article>
     ))}

@@ -144,7 +144,7 @@ export const TopUp = () => (
           </button>
         </>
       ) : (
-        <p class="notice" role="status">
+        <p class="notice no-way" role="status">
           {isApp() ? '手机上没有可用的付款方式，暂时无法充值' : '请在手机 APP 或微信中打开本页充值'}
         </p>
       )}
