@@ -29,8 +29,8 @@ const tenant = (await findTenants()).get(values.tenant);
 const hasOther = Boolean(tenant && other.edition in tenant.editions);
 const hasAgents = hasOther || chosen === agentsEdition;
 const { province, city, region, store } = agentAccounts;
-const agentsHint = ` With the same one you are an agent
-for a province (${province}), a city (${city}) or a region (${region}), or run a store (${store}).`;
+const agentsHint = ` The same password opens the accounts of agents
+for a province (${province}), a city (${city}) and a region (${region}), and of a store (${store}).`;
 
 /** Each of these commands has its own, since several may run at once. */
 const folder = await mkdtemp(join(tmpdir(), 'mall-start-'));
@@ -63,7 +63,9 @@ const addresses = [
 console.log(`
 ${addresses.map(([address, place]) => `  ${address?.padEnd(33)}${place}`).join('\n')}
 
-Sign in with 13857126021 and the password lumvia2027.${hasAgents ? agentsHint : ''} A change in src/ or mall/ shows at once.
+Sign in with 13857126021 and the password lumvia2027.${hasAgents ? agentsHint : ''}
+
+A change in src/ or mall/ shows at once.
 `);
 
 async function buildPages(): Promise<void> {

@@ -15,7 +15,7 @@ import {
 } from '../mall/data/orders';
 import type { Member } from '../mall/mall';
 import { signedIn } from '../mall/visit';
-import { answer, arriveAt, openSharedShop, type Setting, sees, told, until } from './browser';
+import { answer, arriveAt, openSharedShop, type Setting, sees, told } from './browser';
 
 /** The app shows the agents' site, too. */
 const shop = await openSharedShop({ edition: agentsEdition });
@@ -140,22 +140,33 @@ test('an agent pays two orders at once, in every way', async () => {
   assert.deepEqual(shop.mall.unanswered, []);
 });
 
-test('ticks are for what can be paid, and go when the list is asked for anew', async () => {
+test('ticks are for what can be paid, and go with another tab and with the list', async () => {
   const member = agent('city');
-  const order = orderAgain(member);
+  const [order, other] = [orderAgain(member), orderAgain(member)];
   const page = await shop.visit('agents', 'agentOrder.html?key=0', 'city');
-  await card(page, order).getByRole('checkbox').click();
-  const bar = page.locator('.merge-bar');
-  await bar.getByText('已选1笔').waitFor();
+  const tick = (one: PlacedOrder) => card(page, one).getByRole('checkbox').click();
+  const chosen = (count: number) => page.locator('.merge-bar').getByText(`已选${count}笔`).waitFor();
+  await tick(order);
+  await tick(other);
+  await chosen(2);
   const payable = bought(member).filter((one) => one.order_transaction_state === 1 && one.order_state === 1);
-  await until('only these can be ticked', async () => {
-    return (await page.getByRole('checkbox').count()) === payable.length;
-  });
+  assert.equal(await page.getByRole('checkbox').count(), payable.length);
+
+  await page.getByRole('button', { name: '待付款' }).click();
+  await card(page, other).waitFor();
+  await chosen(0);
+  await tick(other);
+  await chosen(1);
+  await page.getByRole('button', { name: '全部' }).click();
+  await chosen(0);
+
+  await tick(other);
   await card(page, order).getByText('取消订单').click();
   await page.click('.cancel-order >> text=确定');
   await sees(page, '取消订单成功');
   await card(page, order).getByText('交易关闭').waitFor();
   assert.equal(await card(page, order).getByRole('checkbox').count(), 0);
+  await chosen(0);
   assert.equal(order.order_state, 5);
 });
 

@@ -75,8 +75,10 @@ function handedOver(mall: Mall, { id, member, store }: Agent, now: number): Past
   const isHere = ({ merchant_id, is_autarky, is_self, type }: Product) =>
     type === 1 && (is_autarky ? merchant_id === Number(store.merchantIds) : is_self);
   const goods = [...mall.products.values()].filter(isHere);
-  const days = Array.from({ length: opened }, (_, ago) => ago).filter(
-    (ago) => ago < 2 || !scatter(`${id} at ${ago}`, 8),
+  // The further back, the fewer of them the books still have.
+  const days = Array.from(
+    { length: 60 },
+    (_, place) => Math.floor(place ** 2 / 3) + scatter(`${id} ${place}`, place + 1),
   );
   // A little earlier today somebody has collected his, too.
   return [0.05, ...days].flatMap((ago): Past[] => {
