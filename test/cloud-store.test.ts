@@ -82,6 +82,7 @@ test('goods are bought into the store and shipped to a new customer, who finds t
   shop.mall.next('phone/user/add_user_address', { refuse: '系统繁忙' });
   await page.click('text=注册并出仓');
   await told(page, '系统繁忙');
+  await page.reload();
   await page.click('text=注册并出仓');
   await page.waitForURL(/type=confirm&s=2/);
   await page.waitForSelector('.shipment:has-text("沈 清和"):has-text("广东省广州市其他区天河路 1 号")');

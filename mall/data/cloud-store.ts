@@ -218,10 +218,13 @@ export function payCloudOrder(
   const order = unpaid(mall, payer, orderNumber);
   const { kind, buyer, seller, due, product, productNumber } = order;
   checkPayPassword(mall, payer, payPassword);
-  if (payer.user_balance < due) refuse('金额不足');
+  // What is set aside for the mall's goods would become free cash in the hands of a seller.
+  if (payer.user_balance - (seller ? payer.goods_balance : 0) < due) refuse('金额不足');
   const occasion = { order_number: order.orderNumber, product_name: order.productName };
-  payGoods(payer, due, occasion);
-  if (seller) moveBalance(seller, 'user_balance', due, 161, { ...occasion, source: payer });
+  if (seller) {
+    moveBalance(payer, 'user_balance', -due, 81, { ...occasion, source: seller });
+    moveBalance(seller, 'user_balance', due, 161, { ...occasion, source: payer });
+  } else payGoods(payer, due, occasion);
   order.state = 3;
   if (kind === kinds.toAddress) enterForBuyer(mall, order);
   else add(stores(mall), buyer, product, productNumber);

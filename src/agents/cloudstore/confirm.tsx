@@ -1,6 +1,7 @@
 import '../../ui/forms/switch.css';
 import { $_GET, askRecord, inYuan, phoneUser, Refusal, toast } from 'shell';
 import { find_product_detail } from '../../catalogue/choice/product';
+import { freeCash } from '../../ui/balances/figures';
 import { Stepper } from '../../ui/forms/stepper';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { Price } from '../../ui/goods/price';
@@ -91,7 +92,9 @@ export function Confirm() {
         </fieldset>
       </section>
       <section class="way">
-        余额支付
+        <span>
+          余额支付 <small>可用￥{inYuan(freeCash())}</small>
+        </span>
         <input type="checkbox" class="switch" checked disabled aria-label="余额支付" />
       </section>
       <footer class="foot-bar">

@@ -7,14 +7,15 @@ import { RegionPicker } from '../../ui/forms/region-picker';
 import { isWhole, nowhere, type Region, regionText } from '../../ui/forms/regions';
 import { TextField } from '../../ui/forms/text-field';
 import { keepUnsent } from '../../ui/forms/unsent';
+import { remembered } from '../../ui/lists/place';
 import { type Receiver, receiverOf } from './shipment';
 
-/** A customer's address, as it is typed. */
-export const typed = {
-  consignee_name: signal(''),
-  phone: signal(''),
-  region: signal<Region>(nowhere),
-  detailed_address: signal(''),
+/** A customer's address, as it is typed. A reload leaves it there. */
+const typed = {
+  consignee_name: remembered('consignee_name', ''),
+  phone: remembered('phone', ''),
+  region: remembered<Region>('region', nowhere),
+  detailed_address: remembered('detailed_address', ''),
 };
 
 keepUnsent(typed, { of: 'receiver' });

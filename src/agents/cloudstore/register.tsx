@@ -1,4 +1,3 @@
-import { signal } from '@preact/signals';
 import { cloudStoreInitialPassword, isRefused, noAnswer, toast } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { Field } from '../../ui/forms/form-rows';
@@ -12,8 +11,8 @@ import { add_user_address, missingPart, phoneFault, ReceiverFields, ReceiverRegi
 import { handedOn, set_orderInfo } from './shipment';
 import { NothingChosen } from './stock';
 
-const user_phone = signal('');
-const user_referee = signal('');
+const user_phone = remembered('user_phone', '');
+const user_referee = remembered('user_referee', '');
 keepUnsent({ user_phone, user_referee });
 
 const goods = remembered('registeredFor', handedOn());
