@@ -1,6 +1,6 @@
 import './draw-pop-up.css';
 import { signal } from '@preact/signals';
-import { goTo, isLeaving, library, type UserRecord } from 'shell';
+import { goTo, isLeaving, library, type UserRecord, whenShown } from 'shell';
 import { pictureOf } from '../promotions/cakes';
 import { currentActivity, prizeDraw } from '../promotions/draw';
 import { type Prize, stateOf } from '../promotions/prizes';
@@ -18,7 +18,7 @@ const result = signal<(Prize & { thrown: Thrown }) | null>(null);
 /** His prizes stand there, and the address that they are sent to. */
 const toDrawPage = () => goTo('rotaryDraw');
 
-const { offer, chances, rotateDraw } = prizeDraw({
+const { offer, chances, rotateDraw, refresh } = prizeDraw({
   findActivity: currentActivity,
   noChances: '您没有抽奖次数了!',
   async play(prize) {
@@ -27,6 +27,9 @@ const { offer, chances, rotateDraw } = prizeDraw({
   },
   lead: { name: '查看奖品', follow: toDrawPage },
 });
+
+// He may have drawn on that page meanwhile.
+whenShown(() => isOpen.value && refresh());
 
 const delay = 1000;
 

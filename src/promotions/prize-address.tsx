@@ -21,10 +21,17 @@ const receivePerson = signal('');
 const receivePhone = signal('');
 
 /** What the form doesn't show, with the number of the address once the member has one. */
-let kept: { id?: number; isdefault: number; postalcode: string } = { isdefault: 2, postalcode: '' };
+let kept: { id?: number; isdefault: number; postalcode: string };
+
+function clear(): void {
+  region.value = nowhere;
+  for (const text of [detailedAddress, receivePerson, receivePhone]) text.value = '';
+  kept = { isdefault: 2, postalcode: '' };
+}
 
 /** Nothing is saved before the mall has said whether the member has a prize address: he has one at most. */
 const form = needed(async () => {
+  clear();
   const [address] = await addresses.find();
   if (address) {
     region.value = address;
@@ -38,14 +45,20 @@ const form = needed(async () => {
   return true;
 });
 
-/** Fetches the member's prize address. A guest has none, and may be a member when he comes back. */
+/** Fetches the member's prize address. A guest has none. */
 export async function getShoppingAddress(): Promise<void> {
   if (!phoneUser.value || form.answer.value) return;
   await form.ask().catch((reason) => {
     if (!isOldSession(reason)) throw reason;
   });
 }
-whenShown(getShoppingAddress);
+
+whenShown(() => {
+  if (phoneUser.value) return getShoppingAddress();
+  // Nobody else may read where he lives once he has signed out.
+  form.answer.value = null;
+  clear();
+});
 
 const saveAddress = oneAtATime(async () => {
   const texts = {
