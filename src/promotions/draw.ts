@@ -102,7 +102,7 @@ export function prizeDraw({
   });
 
   async function prize_draw({ id }: Activity): Promise<Prize> {
-    const text = '没有收到抽奖结果，这次抽奖可能已用掉一次机会。抽中的奖品可以在“我的奖品”中看到。';
+    const text = '没有收到抽奖结果，这次抽奖可能已用掉一次机会。请先查看您的奖品。';
     try {
       const draw = sendOnce<Prize | null>(
         'phone/prize/prize_draw',

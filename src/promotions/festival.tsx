@@ -50,16 +50,18 @@ export const Festival = ({
 /** What the member has won so far. */
 export const WonPrizes = ({
   won,
+  title = '我的奖品',
   text,
   none,
 }: {
   won: Needed<WonPrize[]>;
+  title?: string;
   text: string;
   /** For who has won nothing yet. */
   none: string;
 }) => (
   <section class="card won-prizes">
-    <h2>我的奖品</h2>
+    <h2>{title}</h2>
     {!won.answer.value && won.isMissing.value ? <Missing of={won} /> : <p>{text || none}</p>}
   </section>
 );
@@ -67,5 +69,5 @@ export const WonPrizes = ({
 /** Leads to them, where a member looks for what became of a draw without an answer. */
 export const toWonPrizes = {
   name: '查看奖品',
-  follow: () => document.querySelector('.won-prizes')?.scrollIntoView(),
+  follow: () => document.querySelector('.won-prizes')?.scrollIntoView({ block: 'center' }),
 };

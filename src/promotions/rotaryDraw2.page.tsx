@@ -11,6 +11,7 @@ startWheel({
   findActivity: async () => ({ period: elevenPeriod }),
   // Among eight prizes none is a consolation.
   counts: (won, prizes) => prizes === 8 || isRealPrize(won),
+  title: '中奖物品：',
   none: '您还没有中奖物品！',
   pictures: [
     'wrapped-gift',

@@ -20,7 +20,8 @@ export interface WheelForm {
   signsIn?: boolean;
   /** Which of the member's prizes the page counts, of an activity with so many prizes. */
   counts: (won: WonPrize, prizes: number) => boolean;
-  /** For who has won nothing yet. */
+  /** The heading of the member's prizes, and what stands there while he has won nothing. */
+  title?: string;
   none: string;
   /** Names of icons in `src/assets/icons/`, in the order of the prizes. */
   pictures: string[];
@@ -105,7 +106,7 @@ export function startWheel(form: WheelForm): void {
           </div>
         </div>
         <div class="cards">
-          <WonPrizes won={won} text={wonText(counted)} none={form.none} />
+          <WonPrizes won={won} title={form.title} text={wonText(counted)} none={form.none} />
           {form.cards}
         </div>
       </>
