@@ -24,7 +24,7 @@ export async function find_merchants(merchantName?: string): Promise<OptionMerch
 }
 
 /** One question for each option, so that nothing of one ever stands under another's name. */
-function forEach<T>(load: (merchantId: number) => Promise<T>): (merchantId: number) => Needed<T> {
+function ofEach<T>(load: (merchantId: number) => Promise<T>): (merchantId: number) => Needed<T> {
   const asked = new Map<number, Needed<T>>();
   return (merchantId) => {
     const known = asked.get(merchantId) ?? needed(() => load(merchantId));
@@ -38,7 +38,7 @@ async function firstRecords<T>(path: string, fields: Fields): Promise<T[]> {
 }
 
 /** What an option has cost, in the mall's own order. */
-export const get_merchantOptionMoney = forEach(async (merchantId) => {
+export const get_merchantOptionMoney = ofEach(async (merchantId) => {
   const records = await firstRecords<PriceRecord>('merchantOptionMoney/page', { merchantId });
   return pricesIn(records);
 });
@@ -49,14 +49,16 @@ export const pricesIn = (records: PriceRecord[] | null | undefined): PriceRecord
     .map((record) => whole({ showTime: 0, money: Number.NaN }, record))
     .filter(({ money }) => !Number.isNaN(money));
 
-/** What the member has of a merchant's options, and what they have cost; nothing where he has none. */
-export const get_userMerchantOption = forEach(async (merchantId) => {
-  const [first] = await firstRecords<Holding>('phone/userMerchantOption/page', { merchantId });
-  return first ? wholeHolding(first) : { userOption: 0 };
-});
+/** What the member has of a merchant's options. Where he has none, the mall tells nothing else of them. */
+export const get_userMerchantOption = ofEach(
+  async (merchantId): Promise<Partial<Holding> & Pick<Holding, 'userOption'>> => {
+    const [first] = await firstRecords<Holding>('phone/userMerchantOption/page', { merchantId });
+    return first ? wholeHolding(first) : { userOption: 0 };
+  },
+);
 
 export function wholeHolding(record: Holding): Holding {
-  const blank = { id: 0, merchantId: 0, userOption: Number.NaN, merchant: { id: 0, merchantName: '' } };
+  const blank = { id: 0, merchantId: 0, userOption: 0, merchant: { id: 0, merchantName: '' } };
   return { ...whole(blank, record), merchantOptionMoneys: pricesIn(record.merchantOptionMoneys) };
 }
 
@@ -110,8 +112,8 @@ export async function findName(merchantId: number): Promise<string> {
   if (!merchantId) return platform.merchantName;
   const own = get_userMerchantOption(merchantId);
   await own.ask();
-  const { answer } = own;
-  if (answer.value && 'merchant' in answer.value) return answer.value.merchant.merchantName;
+  const held = own.answer.value?.merchant;
+  if (held) return held.merchantName;
   const found = (await find_merchants()).find(({ id }) => id === merchantId);
   if (!found) throw noRecord();
   return found.merchantName;

@@ -1,5 +1,5 @@
 import './option-transfer.css';
-import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals';
+import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
 import { phoneUser, toast } from 'shell';
 import { spend, userInfo } from '../ui/balances/figures';
 import type { Line } from '../ui/balances/ledgers';
@@ -22,17 +22,20 @@ import { get_userMerchantOption, heldOf, refreshHeld, spendOptions } from './fig
 import { typedNumber } from './market';
 import type { Option, OptionRecord } from './records';
 
-/** What a page says in its own words. `tooMany` is followed by how many the member has. */
+/** What a page says in its own words. */
 interface Phrases {
-  noAccount: string;
-  noNumber: string;
-  tooMany: (held: number) => string;
-  number: string;
+  /** What the fields are called, what stands in them while they are empty, and what is said of an empty one. */
   account: string;
   whichAccount: string;
+  noAccount: string;
+  number: string;
+  whichNumber: string;
+  noNumber: string;
+  tooMany: (held: number) => string;
   send: string;
   /** The form, what went, and what came. */
   tabs: [string, string, string];
+  noRecords: (direction: 1 | 2) => string;
 }
 
 /** A member sends another one options: the state of the form, and what he has sent and got before. */
@@ -43,7 +46,7 @@ export interface OptionTransfer {
   number: Signal<string>;
   payee: ReturnType<typeof payeeSearch>;
   submit: ReturnType<typeof oneAtATime>;
-  /** Asks for all that the form needs to know of the option. */
+  /** Asks for all that the form needs to know of the option, or for the records in sight. */
   refresh: () => Promise<unknown>;
   /** What went (2) or came (1) of the option that is chosen. */
   recordsOf: (direction: 1 | 2) => PagedRows<Line>;
@@ -70,7 +73,7 @@ export function optionTransfer(
     return list;
   };
 
-  function fault(sum: number | undefined, held: number | undefined): string | undefined {
+  function fault(sum: number, held: number | undefined): string | undefined {
     const account = payee.account.value.trim();
     if (!account) return phrases.noAccount;
     if (account === phoneUser.value?.user_account) return '不能转给自己';
@@ -82,9 +85,9 @@ export function optionTransfer(
 
   const submit = oneAtATime(async () => {
     const { merchantId } = option.value;
-    const sum = typedNumber(number.value);
+    const sum = typedNumber(number.value) ?? 0;
     const reason = fault(sum, heldOf(merchantId));
-    if (reason || !sum) return toast(reason ?? '', 1500);
+    if (reason) return toast(reason, 1500);
     if (!payee.payee.value) await payee.check();
     const to = payee.payee.value;
     if (!to) return toast('该账号不存在，请核查后重新输入', 1500);
@@ -105,7 +108,8 @@ export function optionTransfer(
 
   const refresh = () => {
     const { merchantId } = option.value;
-    return Promise.all([refreshHeld(merchantId), !merchantId && platformRule.ask()]);
+    const records = tab.value && recordsOf(tab.value === 1 ? 2 : 1).reload();
+    return Promise.all([refreshHeld(merchantId), !merchantId && platformRule.ask(), records]);
   };
   return { option, phrases, tab, number, payee, submit, refresh, recordsOf };
 }
@@ -145,11 +149,9 @@ function sendMerchantOptions({ merchantId, number, to, field, look }: Wanted): P
 async function sendPlatformOptions({ number, to, field, look }: Wanted): Promise<boolean> {
   if (!platformRule.answer.value) await platformRule.ask();
   const rule = platformRule.answer.value;
-  const refusal = rule ? transferRuleCheck(rule, number, options.word) : '转账规则还没有加载出来，请稍后再试';
-  if (!rule || refusal) {
-    toast(refusal ?? '', 3000);
-    return false;
-  }
+  if (!rule) return tellWhyNot('转账规则还没有加载出来，请稍后再试');
+  const refusal = transferRuleCheck(rule, number, options.word);
+  if (refusal) return tellWhyNot(refusal);
   if (rule.hz_money > 0 && !(await agreeTo(options, number, rule))) return false;
   const { total } = costOf(options, number, rule);
   return withPassword((password) =>
@@ -159,6 +161,11 @@ async function sendPlatformOptions({ number, to, field, look }: Wanted): Promise
       number: field,
     }),
   );
+}
+
+function tellWhyNot(reason: string): false {
+  toast(reason, 3000);
+  return false;
 }
 
 interface PlatformRecord {
@@ -232,7 +239,7 @@ function TransferForm({ of, choose }: { of: OptionTransfer; choose?: () => void 
               </button>
             </section>
           )}
-          <AmountCard label={phrases.number} placeholder={phrases.noNumber} sign="" number={number}>
+          <AmountCard label={phrases.number} placeholder={phrases.whichNumber} sign="" number={number}>
             <p class="follows">
               最多可转<b>{heldOf(merchantId) ?? '--'}</b>
             </p>
@@ -254,10 +261,10 @@ function TransferForm({ of, choose }: { of: OptionTransfer; choose?: () => void 
 }
 
 function Records({ of, direction }: { of: OptionTransfer; direction: 1 | 2 }) {
-  const list = computed(() => of.recordsOf(direction)).value;
+  const list = of.recordsOf(direction);
   return (
     <PullDown key={of.option.value.merchantId} refresh={list.reload}>
-      <Movements of={list} empty={direction === 1 ? '暂无转入记录' : '暂无转出记录'} end="没有更多了" />
+      <Movements of={list} empty={of.phrases.noRecords(direction)} end="没有更多了" />
     </PullDown>
   );
 }

@@ -155,7 +155,7 @@ function OneSide({ form, of }: { form: OrderForm; of: OrderPanel }) {
     number.value = text;
     part.value = percent;
     // From now on no news changes the price that he reckons with.
-    ownPrice.value = price.value;
+    if (price.value) ownPrice.value = price.value;
   };
   const typeNumber = (field: HTMLInputElement) => {
     setNumber(wholePart(field.value));

@@ -38,6 +38,7 @@ ready(() => {
   show(<Step />);
   // He may have done it, or agreed to another one, since he was here last.
   whenShown(() => {
+    if (submit.isBusy.value) return;
     deal.value = agreed();
     digits.value = '';
   });
@@ -51,9 +52,12 @@ const lookAtOrders: Look = {
   lead: { name: '查看订单', follow: toOrders },
 };
 
-const submit = oneAtATime(async ({ id, type, number }: AgreedDeal) => {
+const submit = oneAtATime(async (agreed: AgreedDeal) => {
   if (digits.value.length < 6) return toast('请输入正确的二级密码', 1000);
+  const { id, type, number } = agreed;
   const form = { id, option: number, payPassword: digits.value };
+  // Whoever goes back before the answer is there begins anew in the market, and sees what he has now.
+  stored.remove('marketDeal');
   try {
     await sendOnce('phone/userOptionOrder/businessOption', form, {
       wish: `${id} ${number}`,
@@ -61,11 +65,9 @@ const submit = oneAtATime(async ({ id, type, number }: AgreedDeal) => {
     });
   } catch (reason) {
     digits.value = '';
-    // It may be done. Whoever goes back to the market begins anew.
-    if (isUnanswered(reason)) stored.remove('marketDeal');
+    if (!isUnanswered(reason)) stored.set('marketDeal', agreed);
     throw reason;
   }
-  stored.remove('marketDeal');
   refreshBalances();
   await new Promise<void>((read) => toast(type === 1 ? '卖出成功' : '买入成功', 1000, '', read));
   toOrders();

@@ -5,6 +5,7 @@ import {
   marketSearches,
   Nothing,
   phoneUser,
+  Retry,
   ready,
   set_header,
   show,
@@ -14,6 +15,7 @@ import {
 import { Form } from '../ui/forms/form';
 import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { askForMissing } from '../ui/waiting/needed';
 import { find_merchants, get_merchantOptionMoney, get_userMerchantOption } from './figures';
 import type { OptionMerchant } from './records';
 
@@ -41,17 +43,17 @@ const get_merchantList = oneAtATime(async () => {
 async function findFigures({ id }: OptionMerchant): Promise<void> {
   const own = get_userMerchantOption(id);
   await own.renew();
-  if (own.answer.value && !('merchantOptionMoneys' in own.answer.value)) get_merchantOptionMoney(id).renew();
+  if (!own.answer.value?.merchantOptionMoneys) get_merchantOptionMoney(id).renew();
 }
 
 function figuresOf({ id }: OptionMerchant): { held?: number; money?: number } {
   const own = get_userMerchantOption(id).answer.value;
-  const records =
-    own && 'merchantOptionMoneys' in own
-      ? own.merchantOptionMoneys
-      : get_merchantOptionMoney(id).answer.value;
+  const records = own?.merchantOptionMoneys ?? get_merchantOptionMoney(id).answer.value;
   return { held: own?.userOption, money: records?.[0]?.money };
 }
+
+const isLacking = ({ id }: OptionMerchant) =>
+  get_userMerchantOption(id).isMissing.value || get_merchantOptionMoney(id).isMissing.value;
 
 const Search = () => (
   <main class="option-search">
@@ -107,7 +109,7 @@ function Found({ of: merchants }: { of: OptionMerchant[] }) {
           </li>
         ))}
       </ul>
-      <p class="end">没有更多了</p>
+      {merchants.some(isLacking) ? <Retry again={askForMissing} /> : <p class="end">没有更多了</p>}
     </>
   );
 }

@@ -14,10 +14,12 @@ const transfer = optionTransfer(option, {
     whichAccount: '请输入会员账户',
     noAccount: '请输入划转账户',
     number: '划转数量',
-    noNumber: '请输入划转数量',
+    whichNumber: '请输入划转数量',
+    noNumber: '请输入正确的期权值',
     tooMany: (held) => `转出的期权值不能大于剩余期权值，你剩余期权值为${held}`,
     send: '确认划转',
     tabs: ['划转', '转出', '转入'],
+    noRecords: () => '暂无记录',
   },
 });
 

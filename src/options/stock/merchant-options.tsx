@@ -69,10 +69,12 @@ const transfer = optionTransfer(
       whichAccount: '请输入转入账户',
       noAccount: '请输入转入账户',
       number: '转出期权值',
+      whichNumber: '请输入转出期权值数量',
       noNumber: '请输入转出期权值数量',
       tooMany: () => '输出的期权值不能大于剩余期权值',
       send: '转出期权',
       tabs: ['转出期权', '转出记录', '转入记录'],
+      noRecords: (direction) => (direction === 1 ? '暂时没有转入记录' : '暂时没有转出记录'),
     },
   },
 );
