@@ -13,8 +13,8 @@ const shop = await openSharedShop();
 
 /** Opens the conversation on a product's page, and gives the frame that shows it. */
 async function askShop(page: Page): Promise<Frame> {
-  const product = await frontFrame(page);
-  await product.click('text=客服');
+  const product = await arriveAt(page, honey);
+  await product.click('.buy-bar >> text=客服');
   return chatIn(product);
 }
 
