@@ -1,9 +1,10 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
+import { shelvesOf } from '../mall/data/agent-stock';
 import { type agentAccounts, agentsOf } from '../mall/data/agents';
 import { allOrders, lineOf, markPaid, type PlacedOrder, placeOrder, receive } from '../mall/data/orders';
-import { openSharedShop, until } from './browser';
+import { arriveAt, openSharedShop, sees, told, until } from './browser';
 
 const shop = await openSharedShop({ edition: 11 });
 const { mall } = shop.mall;
@@ -63,4 +64,89 @@ test('everybody above a store earns by what it hands over, and sees so on all pa
   // Every order that has come to its end in the first store stands in its sum.
   const ended = allOrders(mall).filter(({ agent_id, order_end_time }) => agent_id === 1 && order_end_time);
   assert.equal((await look('store', 'agentCountDetail.html'))[4], ended.length);
+});
+
+test('a store adds stock in three rows, of which the second is refused at first, and notes what went out', async () => {
+  const store = agentsOf(mall).find(({ id, grade }) => grade === 'store' && id === 1);
+  assert(store);
+  const shelves = (name: string) =>
+    shelvesOf(mall, store).filter(({ product }) => product.product_name.includes(name));
+  const held = (name: string) =>
+    shelves(name)
+      .flatMap((shelf) => [...shelf.held.values()])
+      .reduce((sum, count) => sum + count, 0);
+  const names = ['龙井', '欧包', '跑鞋'];
+  const before = names.map(held);
+
+  const list = await shop.visit('agents', 'inventory.html?is_retail_store=1', 'store');
+  await list.click('text=添加');
+  const page = await arriveAt(list, 'addStock.html');
+  await page.click('text=继续添加');
+  await page.click('text=继续添加');
+  for (const [place, name] of names.entries()) {
+    const row = page.locator('.add-stock > .form-rows').nth(place);
+    await row.getByLabel('商品名').fill(name);
+    await row.locator('.suggestions button').first().click();
+    await row.getByLabel('添加数量').fill('2.7');
+    assert.equal(await row.getByLabel('添加数量').inputValue(), '2');
+  }
+  const confirm = page.locator('.foot-bar >> text=确认');
+  await page.locator('.specifications').nth(1).waitFor();
+  await confirm.click();
+  await told(page, '请填写完整库存信息！');
+  for (const specification of await page.locator('.specifications fieldset').all())
+    await specification.locator('button').first().click();
+
+  // The answer to the first row gets lost: the mall adds it once all the same.
+  shop.mall.next('phone/agent/order/add_agent_product', { lose: true, always: true });
+  await confirm.click();
+  await told(page, '网络异常，请稍后再试');
+  shop.mall.next('phone/agent/order/add_agent_product');
+  const bread = [...mall.products.values()].find(({ product_name }) => product_name.includes('欧包'));
+  assert(bread);
+  mall.products.delete(bread.id);
+  await confirm.click();
+  await told(page, '商品不存在');
+  mall.products.set(bread.id, bread);
+  await page.locator('.form-rows:disabled', { hasText: '已添加' }).waitFor();
+  await confirm.click();
+  await sees(list, '成功添加库存信息');
+  await arriveAt(list, 'inventory.html?is_retail_store=1');
+  assert.deepEqual(
+    names.map((name, place) => held(name) - (before[place] ?? 0)),
+    [2, 2, 2],
+  );
+
+  const [tea] = shelves('龙井');
+  assert(tea);
+  const detail = await shop.visit('agents', `inventory_detail.html?id=${tea.id}&is_retail_store=1`, 'store');
+  await detail.click('text=新增出货量');
+  await detail.click('.output-form >> text=选择日期');
+  await detail.click('.day-picker footer button');
+  await detail.fill('[aria-label=出货量]', '999');
+  await detail.click('.output-form >> text="确定"');
+  await detail.waitForSelector('.toast >> text=/出货量不能大于|没有出货量了/');
+  await detail.waitForSelector('.toast', { state: 'detached' });
+  await detail.fill('[aria-label=出货量]', '1');
+  shop.mall.next('phone/agent/order/retail_store_output', { lose: true, always: true });
+  await detail.click('.output-form >> text="确定"');
+  await detail.click('text=知道了');
+  shop.mall.next('phone/agent/order/retail_store_output');
+  await detail.click('.output-form >> text="确定"');
+  await detail.click('#dialog >> text=确定');
+  await sees(detail, '新增出货记录成功');
+  assert.equal(held('龙井'), (before[0] ?? 0) + 1);
+  const today = new Date().toLocaleDateString('zh-CN', { year: 'numeric', month: '2-digit', day: '2-digit' });
+  await detail.waitForSelector(`.output-records li:has-text("${today}")`);
+
+  // For the region above nothing can be added, and a product leaves his list once he has said so.
+  const above = await shop.visit('agents', 'inventory.html?is_retail_store=0', 'region');
+  const rows = above.locator('.inventory li');
+  await rows.first().waitFor();
+  assert.equal(await above.isVisible('text=添加'), false);
+  const name = (await rows.first().locator('b').innerText()).trim();
+  await rows.first().getByLabel(/删除/).click();
+  await above.click('#dialog >> text="确定"');
+  await sees(above, '删除成功!');
+  await until('it is gone', async () => (await rows.filter({ hasText: name }).count()) === 0);
 });

@@ -67,7 +67,7 @@ function Page() {
   const rows = agents.answer.value;
   if (!rows) return <Awaited of={agents} name="代理数据" />;
   const figures = rows.map(({ statist }) => statist);
-  const isCounted = !rows.length || known(figures).length > 0;
+  const isCounted = figures.every(({ answer, isMissing }) => answer.value || isMissing.value);
   return (
     <main class="next-agents">
       <section class="totals">
