@@ -58,7 +58,7 @@ export function wholeNumber(text: string): string {
   return Number.isNaN(number) ? '' : String(number);
 }
 
-/** Chooses a value in place of the specification's other ones. */
+/** Chooses a value, such as a size, in place of the other ones of its kind. */
 export function choose(
   row: StockRow,
   specifications: readonly Specification[],
