@@ -1,8 +1,10 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { shelvesOf } from '../mall/data/agent-stock';
 import { type agentAccounts, agentsOf } from '../mall/data/agents';
+import { ledgerOf } from '../mall/data/ledger';
+import { fansOf } from '../mall/data/members';
 import { allOrders, lineOf, markPaid, type PlacedOrder, placeOrder, receive } from '../mall/data/orders';
 import { arriveAt, openSharedShop, sees, told, until } from './browser';
 
@@ -64,6 +66,70 @@ test('everybody above a store earns by what it hands over, and sees so on all pa
   // Every order that has come to its end in the first store stands in its sum.
   const ended = allOrders(mall).filter(({ agent_id, order_end_time }) => agent_id === 1 && order_end_time);
   assert.equal((await look('store', 'agentCountDetail.html'))[4], ended.length);
+});
+
+test('earnings by month and by day add up to what the agent has, and a sum says what it lacks', async () => {
+  const member = agentsOf(mall).find(({ grade }) => grade === 'region')?.member;
+  assert(member);
+  const yuan = (amount: number) => amount.toFixed(2);
+  shop.mall.next('phone/rebate/find_rebate_agent', { refuse: '系统繁忙' });
+  const page = await shop.visit('agents', 'agentProfit.html', 'region');
+  await page.click('text=1项没有查到');
+  const total = page.locator('.agent-profit h2 b');
+  await until('all of it', async () => (await total.innerText()) === yuan(member.agent_balance));
+  assert.equal(
+    await page
+      .locator('.agent-profit li')
+      .last()
+      .innerText()
+      .then((text) => text.slice(0, 7)),
+    '2019.06',
+  );
+
+  const month = await page.locator('.agent-profit li b').first().innerText();
+  assert.equal(await page.innerText('.purse b'), month);
+  await page.locator('.agent-profit li button').first().click();
+  await page.waitForURL(/agentProfit\.html\?date=/);
+  await until('the same by day', async () => (await total.innerText()) === month);
+  const today = page.locator('.agent-profit li button').first();
+  const amount = await today.locator('b').innerText();
+  await today.click();
+  await page.waitForURL(/wallet\.html/);
+  await page.waitForSelector(`.purse b:text-is("${amount}")`);
+
+  const [last] = ledgerOf(member, 'agent_balance');
+  await page.goto(page.url().replace(/wallet.*/, 'regionOrder.html'));
+  const row = page.locator('.region-orders li').first();
+  assert((await row.innerText()).includes(`${last?.order_number}`));
+  await row.click();
+  await page.waitForSelector(`.line-details dd:text-is("${last?.source?.user_name}")`);
+});
+
+test('what a team has bought shows by month and by day, with the gift packs among it', async () => {
+  const page = await shop.visit('browser', 'buycount.html', 'member');
+  const month = page.locator('.team-months > li').first();
+  const counts = async (box: Locator) => {
+    await until('the gift packs', async () => !(await box.locator('.counts').innerText()).includes('--'));
+    return (await box.locator('.counts b').allInnerTexts()).map(Number);
+  };
+  const before = await counts(month);
+  const gift = [...mall.products.values()].find(({ is_designat, type }) => is_designat && type === 1);
+  const [fan] = fansOf(mall.members.values(), shop.member());
+  assert(gift && fan);
+  const { merchant_id, merchant_name } = gift;
+  const line = lineOf(gift, gift.productAttributeStock[0]?.product_attribute_names ?? '', 3);
+  const draft = { merchant_id, merchant_name, product_list: [line], total_amount: 1, total_integral: 0 };
+  markPaid(placeOrder(mall, fan, { ...draft, advance_pay: 1 }), 1, fan);
+  await page.reload();
+  const [total = 0, gifts = 0, others = 0] = await counts(month);
+  assert.deepEqual([total - (before[0] ?? 0), gifts - (before[1] ?? 0), others], [3, 3, before[2]]);
+
+  await month.locator('.go').click();
+  await page.click('.calendar [aria-current=date]');
+  const day = page.locator('.team-day');
+  await day.locator('.team-products li', { hasText: gift.product_name }).waitFor();
+  const ofDay = await counts(day);
+  assert.equal(ofDay[0], (ofDay[1] ?? 0) + (ofDay[2] ?? 0));
 });
 
 test('a store adds stock in three rows, of which the second is refused at first, and notes what went out', async () => {

@@ -3,6 +3,7 @@ import type { Mall, Member } from '../mall';
 import { passOn, supplyFor } from './agent-stock';
 import { type Agent, agentsOf } from './agents';
 import { shareOrder } from './earnings';
+import { fansOf } from './members';
 import { cents, type Draft, lineOf, type PlacedOrder, recallOrders, ship } from './orders';
 import { pick, scatter } from './picks';
 import type { Product } from './products';
@@ -17,13 +18,16 @@ const opened = 1200;
 type Past = [buyer: Member, draft: Draft & { order_time: number }];
 
 /**
- * What agents have bought in the years before this mall was opened, and what their stores have handed over. It fills
- * their lists, their ledgers and all figures about them.
+ * What agents have bought in the years before this mall was opened, what their stores have handed over, and what teams
+ * have bought. It fills their lists, their ledgers and all figures about them.
  */
 export function recallTrade(mall: Mall): void {
   const now = Date.now();
   const agents = agentsOf(mall);
-  const past = agents.flatMap((agent) => [...purchases(mall, agent, now), ...handedOver(mall, agent, now)]);
+  const past = [
+    ...agents.flatMap((agent) => [...purchases(mall, agent, now), ...handedOver(mall, agent, now)]),
+    ...boughtByTeam(mall, now),
+  ];
   const orders = recallOrders(
     mall,
     past.toSorted(([, a], [, b]) => a.order_time - b.order_time),
@@ -100,6 +104,24 @@ function handedOver(mall: Mall, { id, member, store }: Agent, now: number): Past
     const buyer = buyers[scatter(`${ago}/${id}`, buyers.length)];
     return buyer ? [[buyer, draft]] : [];
   });
+}
+
+/** Whom the first member has brought buys something every few weeks, but none of the first goods, which have a report. */
+function boughtByTeam(mall: Mall, now: number): Past[] {
+  const first = mall.members.get(1);
+  const goods = [...mall.products.values()]
+    .slice(4)
+    .filter(({ is_autarky, type }) => !is_autarky && type === 1);
+  return fansOf(mall.members.values(), first as Member).flatMap((fan) =>
+    Array.from({ length: opened / 50 }, (_, place): Past => {
+      const ago = 20 + place * 50 + scatter(`${fan.id} buys ${place}`, 40);
+      const order_time = now - ago * day;
+      const product = pick(goods, `${fan.id} ${place}`);
+      const line = lineOf(product, stockOf(product), 1 + scatter(`${place} by ${fan.id}`, 3));
+      const state = { order_transaction_state: 2, ...ended(order_time + 4 * day) };
+      return [fan, { ...draftOf(product, line), order_time, ...state }];
+    }),
+  );
 }
 
 const ended = (order_end_time: number) => ({ order_state: 4, order_evaluate_state: 1, order_end_time });

@@ -1,8 +1,8 @@
 import { type Answers, refuse } from '../../answer';
 import { fansOf } from '../../data/members';
-import { allOrders, lineOf, markPaid, placeOrder } from '../../data/orders';
+import { allOrders, isOfEdition, lineOf, markPaid, placeOrder } from '../../data/orders';
 import type { Product } from '../../data/products';
-import { counted } from '../../lists';
+import { counted, page } from '../../lists';
 import { type Mall, type Member, partOf } from '../../mall';
 
 /** Nobody learns anything about members outside of his own team. */
@@ -43,12 +43,37 @@ export const answers: Answers = {
     if (!of) refuse('该会员不在您的团队中');
     // The end is the midnight that begins the last day.
     const [start, end] = [Number(params.start_time), Number(params.end_time) + 86_400_000];
-    const count = bought(mall)
+    const count = bought(mall, params.pay_source_mall)
       .filter(({ user_id, order_time }) => user_id === of.id && order_time >= start && order_time < end)
       .flatMap(({ product_list }) => product_list)
       .filter(({ product_id }) => product_id === Number(params.product_id))
       .reduce((sum, { product_number }) => sum + product_number, 0);
     return [{ product_number: count }];
+  },
+
+  /** What the whole team has bought, by product. The end is no part of the time. */
+  'phone/user/find_team_product'({ mall, params, member }) {
+    const team = teamOf(mall, member()).map(({ id }) => id);
+    const [start, end] = [Number(params.start_time), Number(params.end_time)];
+    const counts = new Map<Product, number>();
+    for (const { user_id, order_time, product_list } of bought(mall, params.pay_source_mall)) {
+      if (!team.includes(user_id) || order_time < start || order_time >= end) continue;
+      for (const { product_id, product_number } of product_list) {
+        const product = mall.products.get(product_id);
+        if (product && (params.is_designat !== '1' || product.is_designat === 1))
+          counts.set(product, (counts.get(product) ?? 0) + product_number);
+      }
+    }
+    const productCount = [...counts.values()].reduce((sum, count) => sum + count, 0);
+    const rows = [...counts]
+      .toSorted(([, a], [, b]) => b - a)
+      .map(([{ product_name, product_cover_image }, product_number]) => ({
+        product_name,
+        product_cover_image,
+        product_number,
+        productCount,
+      }));
+    return page(rows, params);
   },
 };
 
@@ -87,7 +112,9 @@ const shopping = partOf((mall) => {
   return true;
 });
 
-function bought(mall: Mall) {
+function bought(mall: Mall, edition: string | undefined) {
   shopping(mall);
-  return allOrders(mall).filter(({ order_transaction_state }) => order_transaction_state === 2);
+  return allOrders(mall).filter(
+    (order) => order.order_transaction_state === 2 && isOfEdition(order, edition),
+  );
 }
