@@ -2,10 +2,12 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 import { shelvesOf } from '../mall/data/agent-stock';
-import { type agentAccounts, agentsOf } from '../mall/data/agents';
+import { agentAccounts, agentsOf } from '../mall/data/agents';
 import { ledgerOf } from '../mall/data/ledger';
 import { fansOf } from '../mall/data/members';
 import { allOrders, lineOf, markPaid, type PlacedOrder, placeOrder, receive } from '../mall/data/orders';
+import type { Member } from '../mall/mall';
+import { signedIn } from '../mall/visit';
 import { arriveAt, openSharedShop, sees, told, until } from './browser';
 
 const shop = await openSharedShop({ edition: 11 });
@@ -13,6 +15,12 @@ const { mall } = shop.mall;
 
 type Kind = keyof typeof agentAccounts;
 const kinds: Kind[] = ['province', 'city', 'region', 'store'];
+
+function accountOf(kind: Kind): Member {
+  const found = [...mall.members.values()].find(({ user_account }) => user_account === agentAccounts[kind]);
+  assert(found);
+  return found;
+}
 
 /** An order for 100 that a member collects at the first store; today it brings something to everybody above. */
 function collected(): PlacedOrder {
@@ -40,11 +48,13 @@ test('everybody above a store earns by what it hands over, and sees so on all pa
   const shares = { province: 1, city: 2, region: 3, store: 8 };
   const below = { province: 2, city: 3, region: 8, store: 0 };
   const before = new Map<string, number[]>();
+  const visitors = new Map<Kind, Page>();
+  for (const kind of kinds) visitors.set(kind, await shop.newVisitor('agents', kind));
   const look = async (kind: Kind, address: string) => {
-    const page = await shop.visit('agents', address, kind);
-    const now = await figures(page);
-    await page.context().close();
-    return now;
+    const page = visitors.get(kind);
+    assert(page);
+    await page.goto(`http://agent.localhost:${shop.mall.port}/dist/${address}`);
+    return figures(page);
   };
   const pages = (kind: Kind): [address: string, share: number][] => [
     [`agentCount.html?agentType=${kind === 'store' ? 'agent' : kind}`, below[kind]],
@@ -62,15 +72,28 @@ test('everybody above a store earns by what it hands over, and sees so on all pa
       const [orders, earned] = [share ? '1.00' : '0.00', share.toFixed(2)];
       assert.deepEqual(grown, [orders, earned, orders, earned, orders, earned], `${kind}: ${address}`);
     }
+    const page = visitors.get(kind);
+    const [latest] = ledgerOf(accountOf(kind), 'agent_balance');
+    await page?.goto(`http://agent.localhost:${shop.mall.port}/dist/regionOrder.html`);
+    await page?.locator('.region-orders li', { hasText: `${latest?.order_number}` }).waitFor();
   }
+  // Whoever looks at somebody below him sees no products: they would be his own.
+  shop.mall.asked.length = 0;
+  const address = `agentCountDetail.html?userid=${accountOf('region').id}`;
+  assert.deepEqual(await look('city', address), await look('region', 'agentCountDetail.html'));
+  const lists = shop.asked('phone/agent/order/find_agent_order_detail_list');
+  assert(lists.every(({ headers }) => headers.useraccount === agentAccounts.region));
+  const ask = await signedIn(shop.mall, agentAccounts.region, 'lumvia2027');
+  const question = { user_id: accountOf('city').id };
+  const { errMsg } = await ask('phone/agent/order/find_agent_statist', question);
+  assert.equal(errMsg, '只能查看下级代理');
   // Every order that has come to its end in the first store stands in its sum.
   const ended = allOrders(mall).filter(({ agent_id, order_end_time }) => agent_id === 1 && order_end_time);
   assert.equal((await look('store', 'agentCountDetail.html'))[4], ended.length);
 });
 
 test('earnings by month and by day add up to what the agent has, and a sum says what it lacks', async () => {
-  const member = agentsOf(mall).find(({ grade }) => grade === 'region')?.member;
-  assert(member);
+  const member = accountOf('region');
   const yuan = (amount: number) => amount.toFixed(2);
   shop.mall.next('phone/rebate/find_rebate_agent', { refuse: '系统繁忙' });
   const page = await shop.visit('agents', 'agentProfit.html', 'region');
@@ -103,6 +126,37 @@ test('earnings by month and by day add up to what the agent has, and a sum says 
   assert((await row.innerText()).includes(`${last?.order_number}`));
   await row.click();
   await page.waitForSelector(`.line-details dd:text-is("${last?.source?.user_name}")`);
+});
+
+test('a page that is left open past midnight goes on with the new day', async () => {
+  const tomorrow = new Date(Date.now() + 86_400_000);
+  const [year, month, day] = [tomorrow.getFullYear(), tomorrow.getMonth() + 1, tomorrow.getDate()];
+  const cases: [address: string, ready: string, path: string][] = [
+    ['agentCount.html?agentType=province', '.next-agent', 'find_agent_statist'],
+    ['agentCountDetail.html', '.totals', 'find_agent_statist'],
+    ['inventory.html?is_retail_store=0', '.inventory li', 'find_agent_product_list'],
+  ];
+  for (const [address, ready, path] of cases) {
+    const page = await shop.newVisitor('agents', 'province');
+    await page.clock.install();
+    await page.goto(`http://agent.localhost:${shop.mall.port}/dist/${address}`);
+    await page.locator(ready).first().waitFor();
+    await until(
+      'all that was asked for',
+      async () => !(await page.locator('main').allInnerTexts()).join().includes('--'),
+    );
+    await page.clock.fastForward(86_400_000);
+    await until(`${address} asks for the new day`, () =>
+      shop
+        .asked(`phone/agent/order/${path}`)
+        .some(({ params }) => Number(params.start_time) === tomorrow.setHours(0, 0, 0, 0)),
+    );
+    if (address.startsWith('agentCountDetail'))
+      await page.waitForSelector(
+        `[aria-current=date][aria-pressed=true][aria-label="${year}年${month}月${day}日"]`,
+      );
+    shop.mall.asked.length = 0;
+  }
 });
 
 test('what a team has bought shows by month and by day, with the gift packs among it', async () => {

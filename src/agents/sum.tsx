@@ -11,11 +11,13 @@ export const known = <T,>(figures: readonly Needed<T>[]): T[] =>
 
 /** Stands below a sum that lacks some of its figures, and asks for them again. */
 export function Lacking({ of: figures }: { of: readonly Needed<unknown>[] }) {
-  const count = figures.filter(({ isMissing }) => isMissing.value).length;
-  if (!count) return null;
+  const missing = figures.filter(({ isMissing }) => isMissing.value);
+  if (!missing.length) return null;
+  const refusal = missing.find((one) => one.refusal.value)?.refusal.value;
   return (
     <button type="button" class="lacking" onClick={askForMissing}>
-      {count}项没有查到，合计不全，点击重试
+      {refusal && `${refusal}：`}
+      {missing.length}项没有查到，合计不全，点击重试
     </button>
   );
 }

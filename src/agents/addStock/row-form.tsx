@@ -1,6 +1,5 @@
-import { useSignal } from '@preact/signals';
-import { useEffect } from 'preact/hooks';
-import { askList, askRecord, unlessSilent } from 'shell';
+import { useEffect, useMemo, useRef } from 'preact/hooks';
+import { askList, askRecord } from 'shell';
 import type { ProductDetail } from '../../catalogue/records';
 import { type Specification, specificationsOf } from '../../catalogue/specifications';
 import { Row } from '../../ui/forms/form-rows';
@@ -69,25 +68,24 @@ const rest = 250;
 
 /** The products that fit what was typed. */
 function Suggestions({ of: row }: { of: StockRow }) {
-  const found = useSignal<Found[]>([]);
   const key_word = row.text.trim();
-  useEffect(() => {
-    let isLatest = true;
-    const search = async () => {
-      const question = { key_word, sort: 1, desc: 'asc', x: 0, y: 500 };
-      const list = await askList<Found>('productshow/find_search', question);
-      if (isLatest) found.value = list;
-    };
-    const timer = setTimeout(() => search().catch(unlessSilent), rest);
-    return () => {
-      isLatest = false;
-      clearTimeout(timer);
-    };
+  const search = useMemo(() => {
+    const question = { key_word, sort: 1, desc: 'asc', x: 0, y: 500 };
+    return needed(() => askList<Found>('productshow/find_search', question));
   }, [key_word]);
-  if (!found.value.length) return null;
+  useEffect(() => {
+    const timer = setTimeout(search.ask, rest);
+    return () => clearTimeout(timer);
+  }, [search]);
+  // Those for the text before stay until there are others.
+  const last = useRef<Found[]>([]);
+  const found = search.answer.value ?? last.current;
+  last.current = found;
+  if (search.isMissing.value) return <Missing of={search} />;
+  if (!found.length) return search.answer.value && <p class="nothing-found">没有找到相关商品</p>;
   return (
     <ul class="suggestions">
-      {found.value.map(({ id, product_name }) => {
+      {found.map(({ id, product_name }) => {
         const name = shownText(product_name);
         return (
           <li key={id}>

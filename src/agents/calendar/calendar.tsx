@@ -5,8 +5,8 @@ import type { Day } from '../../ui/forms/days';
 import { isSameDay, today } from '../today';
 import { daysShown, getLunarDayName } from './month';
 
-const weekdays = ['一', '二', '三', '四', '五', '六', '日'];
-const months = [...'一二三四五六七八九十', '十一', '十二'].map((number) => `${number}月`);
+const days_CH = ['一', '二', '三', '四', '五', '六', '日'];
+const months_CH = [...'一二三四五六七八九十', '十一', '十二'].map((number) => `${number}月`);
 
 /**
  * A month of days, each with its name in the lunar calendar. Arrows and swipes turn the month, and so does a tap on a
@@ -28,13 +28,13 @@ export function SimpleCalendar({ chosen, choose }: { chosen: Day; choose: (day: 
     <section class="calendar" {...swipe}>
       <header>
         <h2 aria-live="polite">
-          {year}年 {months[month - 1]}
+          {year}年 {months_CH[month - 1]}
         </h2>
         <button type="button" aria-label="上个月" onClick={() => turn(-1)} />
         <button type="button" aria-label="下个月" class="next" onClick={() => turn(1)} />
       </header>
       <ol class="weekdays" aria-hidden="true">
-        {weekdays.map((name, place) => (
+        {days_CH.map((name, place) => (
           <li
             key={name}
             class={(new Date(today.value.join('/')).getDay() + 6) % 7 === place ? 'present' : ''}
