@@ -91,6 +91,8 @@ const loaderFolder = resolve(import.meta.dirname, '../src/shell/loader');
 
 /** The page's outlines, as its document has them from its first moment on. */
 function drawnAs(outline: DocumentRow['outline']): string {
+  // A moving picture fills the screen before anything else is there.
+  if (outline === 'picture') return 'body{background:#1d120c}';
   const picture = readFileSync(resolve(loaderFolder, `../screen/outlines/${outline}.outline.svg`), 'utf8');
   const text = picture.trim().replace(/"/g, "'").replace(/#/g, '%23');
   return `.outlines{background-image:url("data:image/svg+xml,${text}")}`;

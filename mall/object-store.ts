@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import * as disk from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer } from 'node:stream/consumers';
 import { decodePath, readForm, type Upload } from './fields';
 import type { Mall } from './mall';
 import { drawPicture } from './pictures';
-import { send } from './send';
+import { send, sendPart } from './send';
+import { findFilm } from './streams';
 
 /** The object store: takes uploads, and gives them out again beside the shop's own pictures. */
 export function objectStore(mall: Mall) {
@@ -15,11 +15,12 @@ export function objectStore(mall: Mall) {
     if (request.method === 'POST') return take(request, response);
     // A second "?" may follow, with the size that is wanted: pictures are drawings and fit any.
     const path = decodePath((request.url ?? '/').split('?')[0] ?? '');
-    const kept = uploads.get(path.slice(1)) ?? drawn(path) ?? (await film(path));
+    const kept = uploads.get(path.slice(1)) ?? drawn(path) ?? (await findFilm(mall, path));
     const isCover = kept?.type.startsWith('video/') && request.url?.includes('?vframe/');
     const found = isCover ? coverOf(path) : kept;
     if (!found) return send(request, response, 404);
     const headers = { 'Content-Type': found.type, 'Cache-Control': 'public, max-age=86400' };
+    if (found.type.startsWith('video/')) return sendPart(request, response, headers, found.bytes);
     return send(request, response, 200, headers, found.bytes);
   };
 
@@ -64,17 +65,9 @@ function readBase64({ headers }: IncomingMessage, body: Buffer): Sent {
   };
 }
 
-/** `/films/<name>.webm`, of which there are few. */
-async function film(path: string): Promise<Upload | undefined> {
-  const name = /^\/films\/([\w-]+\.webm)$/.exec(path)?.[1];
-  const bytes =
-    name && (await disk.readFile(new URL(`films/${name}`, import.meta.url)).catch(() => undefined));
-  return bytes ? { type: 'video/webm', bytes } : undefined;
-}
-
 /** The cover of a video is one of its frames, which takes a decoder to find: this store has a picture instead. */
 const coverOf = (path: string) =>
-  drawn(path.replace(/^\/films\/(.+)\.webm$/, '/goods/$1.svg')) ?? drawn('/goods/movie-camera.svg');
+  drawn(path.replace(/^\/films\/(.+)\.\w+$/, '/goods/$1.svg')) ?? drawn('/goods/movie-camera.svg');
 
 function drawn(path: string): Upload | undefined {
   const picture = drawPicture(path);

@@ -36,6 +36,22 @@ export async function send(
   response.end(bytes);
 }
 
+/** Sends a film, or the part of it that a player has come to. */
+export function sendPart(
+  request: IncomingMessage,
+  response: ServerResponse,
+  headers: Record<string, string>,
+  body: Buffer,
+): Promise<void> {
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '') ?? [];
+  const start = Number(from);
+  if (!from || start >= body.length)
+    return send(request, response, 200, { ...headers, 'Accept-Ranges': 'bytes' }, body);
+  const end = Math.min(to ? Number(to) : body.length - 1, body.length - 1);
+  const part = { ...headers, 'Content-Range': `bytes ${start}-${end}/${body.length}` };
+  return send(request, response, 206, part, body.subarray(start, end + 1));
+}
+
 function bestEncoding(request: IncomingMessage, body: Buffer): Encoding | undefined {
   if (body.length < smallestToCompress) return;
   const accepted = String(request.headers['accept-encoding'] ?? '');

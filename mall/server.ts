@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import { type Answers, type Question, Refusal, Reply } from './answer';
+import { sendStream } from './answers/media/live';
 import { recallTrade } from './data/trade';
 import { readFields } from './fields';
 import { makeHostile, withoutAttack } from './hostile';
@@ -135,6 +136,7 @@ export async function startMall(options: Options = {}): Promise<Running> {
     if (request.method === 'OPTIONS') return send(request, response, 204);
 
     if (host === 'relay') return relay(mall, request, response);
+    if (host === 'live') return sendStream(mall, request, response);
     const endpoint = /^\/(?:brevashop\/)?(.+)\.shtml$/.exec(pathname)?.[1];
     if (endpoint) return answer(endpoint, request, response);
     if (host === 'files' || host === 'upload') return store(request, response);

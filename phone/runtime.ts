@@ -2,6 +2,7 @@ import type { Runtime } from '../src/platform/runtime';
 import { awaitNewPages, quit, restart, setFullScreen, setStatusBar } from './app';
 import { Failure, hasWeChat, packageFolder, position, system } from './device';
 import * as dialogs from './dialogs';
+import { play, pusherFor } from './live';
 import { clearNotifications } from './notifications';
 import { takePush } from './push';
 import { read } from './reader';
@@ -27,6 +28,8 @@ export function runtimeFor(page: Page, own: AppView): Runtime {
         view.load(address);
         return view;
       },
+      lay: async (address, key) => own.lay(address, key),
+      below: own.below,
       onAction: (handler) => page.onAction(handler),
     },
     dialogs: {
@@ -45,6 +48,8 @@ export function runtimeFor(page: Page, own: AppView): Runtime {
       clear: () => clearNotifications('mall'),
     },
     scanner: scannerFor(page),
+    pusher: pusherFor(own),
+    playLive: (address) => play(own, address),
     setStatusBar,
     setFullScreen,
     onBackButton(handler) {

@@ -63,8 +63,10 @@ stage.className = 'views';
 
 effect(() => {
   for (const [place, view] of views.value.entries()) {
-    view.frame.style.zIndex = String(place);
-    view.frame.classList.toggle('shown', view.isShown);
+    for (const part of view.parts) {
+      part.style.zIndex = String(place);
+      part.classList.toggle('shown', view.isShown);
+    }
     view.frame.classList.toggle('front', view === front.value);
   }
 });
@@ -77,18 +79,58 @@ export class AppView implements WebView {
   readonly storage = new Map<string, string>();
   page?: Page;
   isShown = false;
+  /** A live picture that fills the page. */
+  private picture?: HTMLElement;
+  /** The transparent web views over its page. */
+  private laid: AppView[] = [];
   private readonly trail = new Trail();
   /** The document that the web view is on its way to, with the actions meant for it. */
   private coming?: { address: string; how: NavigationType; actions: [string, unknown][] };
   private isClosed = false;
 
-  constructor(readonly key: string) {
+  constructor(
+    readonly key: string,
+    readonly below?: AppView,
+  ) {
     this.frame.dataset.key = key;
     this.frame.title = key;
     this.frame.referrerPolicy = 'no-referrer';
     this.frame.addEventListener('load', () => this.noteForeignPage());
     stage.append(this.frame);
-    views.value = [this, ...views.value];
+    if (!below) views.value = [this, ...views.value];
+  }
+
+  /** What is drawn of it, from below. */
+  get parts(): HTMLElement[] {
+    return this.picture ? [this.frame, this.picture] : [this.frame];
+  }
+
+  /** Lays a transparent web view over the page. */
+  lay(address: string, key: string): AppView {
+    const view = this.laid.find((other) => other.key === key) ?? new AppView(key, this);
+    if (!this.laid.includes(view)) {
+      view.frame.classList.add('laid');
+      view.isShown = this.isShown;
+      this.laid.push(view);
+      views.value = views.value.flatMap((other) => (other === this ? [this, ...this.laid] : [other]));
+    }
+    view.load(address);
+    return view;
+  }
+
+  /** Shows a live picture over the page, below what is laid over it. */
+  fill(picture: HTMLElement): void {
+    this.picture?.remove();
+    this.picture = picture;
+    stage.append(picture);
+    refresh();
+  }
+
+  /** Ends what belonged to a page that is no longer there. */
+  private clear(): void {
+    for (const view of this.laid.splice(0)) view.end();
+    this.picture?.remove();
+    this.picture = undefined;
   }
 
   get location(): string {
@@ -128,25 +170,33 @@ export class AppView implements WebView {
   }
 
   show(how: 'fade' | 'slide'): void {
-    if (this.isClosed || front.value === this) return;
+    const all = [this, ...this.laid];
+    if (this.isClosed || all.some((view) => view === front.value)) return;
     countFramedSteps(front.value ?? this);
-    this.isShown = true;
-    views.value = [...views.value.filter((view) => view !== this), this];
-    this.frame.animate(how === 'fade' ? { opacity: [0, 1] } : { translate: ['100%', '0'] }, {
-      duration: motion,
-      easing: 'ease-out',
-    });
+    for (const view of all) view.isShown = true;
+    views.value = [...views.value.filter((view) => !all.includes(view)), ...all];
+    for (const part of all.flatMap(({ parts }) => parts)) {
+      part.animate(how === 'fade' ? { opacity: [0, 1] } : { translate: ['100%', '0'] }, {
+        duration: motion,
+        easing: 'ease-out',
+      });
+    }
   }
 
   close(): void {
     if (this.isClosed) return;
+    for (const view of this.laid) view.close();
     this.slideOut();
     this.leave();
-    setTimeout(() => this.frame.remove(), motion);
+    setTimeout(() => {
+      this.clear();
+      this.frame.remove();
+    }, motion);
   }
 
   /** Closes it at once, with the whole app. */
   end(): void {
+    this.clear();
     this.leave();
     this.frame.remove();
   }
@@ -164,10 +214,12 @@ export class AppView implements WebView {
 
   private slideOut(): void {
     if (!this.isShown) return;
-    this.frame.animate(
-      { translate: ['0', '100%'], visibility: ['visible', 'visible'] },
-      { duration: motion, easing: 'ease-in' },
-    );
+    for (const part of this.parts) {
+      part.animate(
+        { translate: ['0', '100%'], visibility: ['visible', 'visible'] },
+        { duration: motion, easing: 'ease-in' },
+      );
+    }
   }
 
   async canGoBack(): Promise<boolean> {
@@ -232,6 +284,7 @@ export class AppView implements WebView {
       const { current } = this.trail;
       if (current) current.scrolled = window.scrollY;
       closeDialogsOf(page);
+      if (page === this.page) this.clear();
     });
     refresh();
     return page;

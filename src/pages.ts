@@ -32,7 +32,7 @@ export interface DocumentRow extends PageRow {
   /** Another site hands a member's session over in the page's address, which nobody else may learn. */
   takesSession?: boolean;
   /** The form of what it shows. It is drawn in outlines until that is there, `cards` where nothing else is said. */
-  outline: Outline | 'home' | 'centre' | 'product' | 'sections' | 'talk';
+  outline: Outline | 'home' | 'centre' | 'product' | 'sections' | 'talk' | 'picture';
   /** Begins without a title bar. */
   isBare?: boolean;
 }
@@ -119,9 +119,21 @@ const pages: Record<string, Row> = {
   inventory: {},
   inventory_detail: {},
   liveList: { base: 'runtime' },
-  livePlayback: { base: 'runtime' },
-  livePlayer: { base: 'runtime', overlay: 'c_player' },
-  livePusher: { base: 'runtime', overlay: 'c_pusher' },
+  livePlayback: { outline: 'picture', isBare: true, base: 'runtime', statusBar: '#1d120c' },
+  livePlayer: {
+    outline: 'picture',
+    isBare: true,
+    base: 'runtime',
+    statusBar: '#1d120c',
+    overlay: 'c_player',
+  },
+  livePusher: {
+    outline: 'picture',
+    isBare: true,
+    base: 'runtime',
+    statusBar: '#1d120c',
+    overlay: 'c_pusher',
+  },
   login: { outline: 'form', isBare: true, joiner: '-', notLoginPage: true, shareSelfPage: [], signsIn: true },
   logisticsInfo: { outline: 'detail' },
   makeAddress: { outline: 'form' },

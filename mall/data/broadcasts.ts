@@ -15,7 +15,12 @@ export interface Broadcast extends LiveBook {
   viewers: Set<number>;
   /** The earliest first. */
   messages: KeptMessage[];
+  /** Its anchor has begun it, so that his picture is taken. */
+  hasBegun?: boolean;
 }
+
+/** The number of the broadcast that is always on the air: a film that is repeated. */
+export const endless = 1;
 
 const hour = 3_600_000;
 
@@ -60,14 +65,14 @@ export function createBroadcasts(files: string, now: number, anchors: Anchor[]):
       userId: anchor?.userId ?? 0,
       liveName: anchor?.liveName ?? '',
       liveLogo: `${files}/banners/${cover}.svg`,
-      isLive: 0,
+      isLive: Number(place + 1 === endless),
       startTime: now + from,
       endTime: now + to,
       checkCount: 0,
       personNumber: 260 * (place + 1),
       shareTitle: title,
       shareLogo: '',
-      playbackUrl: '',
+      playbackUrl: now + to < now ? `,${files}/films/kitchen.mp4` : '',
       products,
       highlights: ['产地直发，48 小时到家', '会员价再减红包', '坏果包赔'],
       likes: 1280,

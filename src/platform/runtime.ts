@@ -12,7 +12,13 @@ export interface Runtime {
   readonly dialogs: Dialogs;
   readonly push: Push;
   readonly scanner: Scanner;
+  readonly pusher: Pusher;
 
+  /**
+   * Plays a broadcast from its RTMP address, as soon as there is something to play. The picture fills the page, below the
+   * web views that lie over it, and ends with the page.
+   */
+  playLive(address: string): void;
   /** Colours the status bar. `text` is the colour of its clock and signs. */
   setStatusBar(background: string, text: 'dark' | 'light'): void;
   /** Shows or hides the status bar altogether. */
@@ -85,6 +91,13 @@ export interface Views {
    * web view loads the address and is shown or hidden as before.
    */
   create(address: string, key: string): Promise<WebView>;
+  /**
+   * Lays a transparent web view over this page, such as the buttons over a live picture. It comes, goes and ends with the
+   * page. Its key is known only there: another page may lay one of the same key over itself.
+   */
+  lay(address: string, key: string): Promise<WebView>;
+  /** The web view that the own one lies over. */
+  readonly below?: WebView;
   /** The handler takes the actions that other pages run in this one. An action is named, never code. */
   onAction(handler: (name: string, argument: unknown) => void): void;
 }
@@ -127,6 +140,28 @@ export interface Scanner {
   cancel(): void;
   /** Turns the camera's light on or off while it scans. */
   setLight(isOn: boolean): void;
+}
+
+/** The phone's camera as it broadcasts. A page that lies over another one speaks to the other one's. */
+export interface Pusher {
+  /**
+   * Shows what the front camera sees, upright and 9 to 16, over the whole page. Nothing leaves the phone before `start`.
+   * It ends with the page.
+   */
+  open(address: string, look: PusherLook): void;
+  /** Sends picture and sound to the RTMP address. Rejects with a `RuntimeFailure` when it can't. */
+  start(): Promise<void>;
+  stop(): void;
+  /** Turns from the front camera to the one on the back, or from there to the front. */
+  switchCamera(): void;
+  change(look: Partial<PusherLook>): void;
+}
+
+export interface PusherLook {
+  /** Whether faces are made smoother. */
+  beauty: 0 | 1;
+  /** How much lighter the picture is made, from 0 to 5. */
+  whiteness: number;
 }
 
 export interface Position {

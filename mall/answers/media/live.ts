@@ -1,3 +1,4 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import { streamKey } from '../../../src/media/live/addresses';
 import type { RoomFrame, RoomMessage } from '../../../src/media/live/records';
 import { roundFixed } from '../../../src/shell/values/money';
@@ -9,6 +10,7 @@ import {
   createAnchors,
   createBroadcasts,
   createGifts,
+  endless,
 } from '../../data/broadcasts';
 import { moveBalance } from '../../data/ledger';
 import { checkPayPassword } from '../../data/pay-passwords';
@@ -16,6 +18,7 @@ import { numberedPage } from '../../lists';
 import { type Mall, type Member, partOf } from '../../mall';
 import { ownPicture } from '../../own-pictures';
 import { type Message, type Sockets, tell } from '../../sockets';
+import { endStream, frameSize, keepRecording, stream } from '../../streams';
 import { listed } from '../catalogue/goods';
 
 const anchors = partOf((mall) => createAnchors(mall.files));
@@ -32,7 +35,7 @@ const broadcastOfKey = (mall: Mall, key = '') =>
   broadcasts(mall).find(({ id }) => key.endsWith(streamKey('', id)));
 
 /** What everybody may know of a broadcast. */
-function shown({ products, highlights, likes, viewers, messages, ...record }: Broadcast) {
+function shown({ products, highlights, likes, viewers, messages, hasBegun, ...record }: Broadcast) {
   return { ...record, checkCount: viewers.size };
 }
 
@@ -52,6 +55,31 @@ const roomOf = ({ id, liveId }: Broadcast) => `live/${liveId}/${id}`;
 export function setLive(mall: Mall, broadcast: Broadcast, isLive: boolean): void {
   broadcast.isLive = Number(isLive);
   tell(mall, roomOf(broadcast), frameFor(mall, broadcast, { username: '', content: '' }));
+}
+
+/** The streaming server, as far as it has to do with the mall: an anchor's picture is taken once he has begun. */
+export function sendStream(mall: Mall, request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const watch = {
+    maySend: (key: string) => Boolean(broadcastOfKey(mall, key)?.hasBegun),
+    change(key: string, isLive: boolean) {
+      const broadcast = broadcastOfKey(mall, key);
+      if (broadcast) setLive(mall, broadcast, isLive);
+    },
+    runsSince(key: string) {
+      const broadcast = broadcastOfKey(mall, key);
+      return broadcast?.id === endless ? broadcast.startTime : undefined;
+    },
+  };
+  return stream(mall, watch, request, response);
+}
+
+function end(mall: Mall, broadcast: Broadcast): void {
+  if (!broadcast.hasBegun) return;
+  broadcast.hasBegun = false;
+  broadcast.endTime = Date.now();
+  const film = endStream(mall, streamKey('', broadcast.id));
+  if (film) broadcast.playbackUrl = `,${keepRecording(mall, broadcast.id, film)}`;
+  setLive(mall, broadcast, false);
 }
 
 export const answers: Answers = {
@@ -142,7 +170,15 @@ export const answers: Answers = {
   'phone/liveBroadcastRecord/save'({ mall, params, member }) {
     const broadcast = broadcastOf(mall, params.liveBookId);
     if (broadcast.userId !== member().id) refuse('您不是该直播的主播');
-    if (params.type === '2') broadcast.endTime = Date.now();
+    if (params.type === '2') return end(mall, broadcast);
+    if (broadcast.endTime < Date.now()) refuse('直播已结束');
+    broadcast.hasBegun = true;
+  },
+
+  /** What the object store knows of a film, as a text of its own form. */
+  async 'qiniu/avinfo'({ mall, params }) {
+    const size = await frameSize(mall, params.url?.replace(/\?.*/, '') ?? '');
+    return JSON.stringify({ streams: [size ?? refuse('没有媒体信息')] });
   },
 };
 

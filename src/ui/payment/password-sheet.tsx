@@ -27,6 +27,8 @@ export interface PasswordQuestion {
   title?: string;
   /** Who is paid, as a line of its own. */
   payee?: string;
+  /** What is bought, as another one. */
+  detail?: string;
   /** What the sheet says while the payment is on its way. */
   waiting?: string;
 }
@@ -40,6 +42,7 @@ export function payWithPassword({
   amount,
   title = '请输入支付密码',
   payee,
+  detail,
   waiting = '正在支付请稍后',
 }: PasswordQuestion): Promise<boolean> {
   return new Promise((resolve, reject) => {
@@ -81,6 +84,7 @@ export function payWithPassword({
       <Sheet key={Date.now()} isOpen={isOpen} title={title} class="password-sheet" isFirm>
         {payee && <p class="payee">向 {payee} 付款</p>}
         {amount && <Price amount={amount} />}
+        {detail && <p class="payee">{detail}</p>}
         <DigitBoxes of={digits} label="支付密码" />
         <Progress isPaying={isPaying} text={waiting} />
         <Keypad rows={[digits]} full={pay} />

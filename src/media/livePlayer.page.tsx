@@ -1,0 +1,314 @@
+import { computed, signal } from '@preact/signals';
+import { useEffect, useRef } from 'preact/hooks';
+import {
+  bucket,
+  goTo,
+  isApp,
+  isIos,
+  library,
+  liveStreamHost,
+  phoneUser,
+  randomString,
+  ready,
+  replaceable,
+  send,
+  show,
+  toast,
+} from 'shell';
+import { withRuntime } from '../platform/runtime';
+import { playAloud } from '../ui/films/play-aloud';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { outcome } from '../ui/outcome';
+import { HeadPicture } from '../ui/pictures/head-picture';
+import { Awaited, askForMissing, needed } from '../ui/waiting/needed';
+import { hlsAddress, streamKey } from './live/addresses';
+import { isOverPicture, isUnderPicture, layOverPicture, leaveRoom } from './live/over-picture';
+import type { KeptMessage, RoomFrame } from './live/records';
+import { type ChatRow, get_liveLikeNumber, openRoom, own } from './live/room';
+import {
+  Anchor,
+  Barrage,
+  Chat,
+  CommentBox,
+  GoodsBox,
+  GoodsRow,
+  icons,
+  LikeButton,
+  MemberPrice,
+  Tool,
+} from './live/room-view';
+import { countdownText, getLiveState } from './live/window-state';
+import {
+  _setCurrency,
+  GiftPanels,
+  GiftShow,
+  get_liveConfigure,
+  getCurrencyList,
+  giftOf,
+  queueGift,
+} from './livePlayer/gifts';
+import { ShareBox, shareBox } from './livePlayer/share';
+
+const notice =
+  '系统提示：平台倡导绿色直播，严禁发布涉政、违法、色情低俗等违规内容。健康直播，文明互动。购买产品时请确认产品';
+
+const room = openRoom({ perpage: 1000, follow });
+const { liveBookInfo, liveUserInfo, liveFollowCount, isLiveFollow, liveLikeNumber, socket } = room;
+const isLive = signal(false);
+const checkCount = signal(0);
+const now = signal(Date.now());
+const windowState = computed(() => {
+  const book = liveBookInfo.answer.value;
+  return !book || isLive.value ? undefined : getLiveState(book, now.value);
+});
+const highlights = needed(() =>
+  send<{ highlights: string }[]>('phone/liveBookHighlights/list', { liveBookId: own.id }),
+);
+const panels = { goods: signal(false), say: signal(false) };
+
+function follow(frame: RoomFrame): void {
+  if (frame.checkCount !== undefined) checkCount.value = Number(frame.checkCount);
+  if (frame.message.isreward) queueGift(frame.message);
+  const live = Number(frame.isLive) === 1;
+  if (live === isLive.value) return;
+  isLive.value = live;
+  now.value = Date.now();
+  // Who ends his broadcast sets its end, too.
+  if (!live) liveBookInfo.renew();
+}
+
+/** What was said before the member came. It stands above what he has heard since. */
+const history = needed(async () => {
+  const { records } = await send<{ records: KeptMessage[] }>('liveBookMessage/iPage', {
+    liveBookId: own.id,
+    page: 1,
+    perpage: 1000,
+  });
+  const come = new Set([phoneUser.value?.user_name]);
+  const rows = records.flatMap(
+    ({ type, userName, message, idempotency_key: key = randomString() }): ChatRow[] => {
+      if (Number(type) !== 2) return [{ key, username: userName, content: message }];
+      // Who has come several times is named once, where he came last.
+      if (come.has(userName)) return [];
+      come.add(userName);
+      return [{ key, username: userName, content: '进入直播间', isjoin: 1 }];
+    },
+  );
+  room.addRows([{ key: 'notice', username: '', content: notice, issystem: 1 }, ...rows.reverse()], 'above');
+  return true;
+});
+
+async function get_liveBook(): Promise<void> {
+  await liveBookInfo.ask();
+  const book = liveBookInfo.answer.value;
+  if (!book) return;
+  isLive.value = Number(book.isLive) === 1;
+  checkCount.value = Number(book.checkCount);
+  if (windowState.value === 'ended') return toReplay();
+  socket.socketOpen(undefined, true);
+}
+
+/** The recording takes the room's place, so that back doesn't lead to a room where nothing goes on. */
+function toReplay(): void {
+  const { liveId = own.liveId } = liveBookInfo.answer.value ?? {};
+  const replay = `livePlayback?${new URLSearchParams({ ...own, liveId: String(liveId) })}`;
+  if (!isApp()) return goTo(replay, 'replace');
+  goTo(replay);
+  withRuntime(({ views }) => setTimeout(() => views.below?.close(), 400));
+}
+
+const _liveFollow = oneAtATime(async () => {
+  const wanted = !isLiveFollow.value;
+  const path = `phone/liveFollow/${wanted ? 'add' : 'remove'}`;
+  const isDone = async () => {
+    await liveUserInfo.renew();
+    return isLiveFollow.value === wanted;
+  };
+  const count = liveFollowCount.value;
+  await outcome(send(path, { liveId: own.liveId }), { find: isDone });
+  if (!wanted) toast('已取消关注', 1000);
+  isLiveFollow.value = wanted;
+  liveFollowCount.value = count + (wanted ? 1 : -1);
+});
+
+async function _ilike(): Promise<void> {
+  await send('phone/liveLike/add', { liveBookId: own.id });
+  liveLikeNumber.value += 1;
+  socket.sendMessage({ username: '', content: '' });
+}
+
+replaceable.back = leaveRoom;
+
+ready(() => {
+  document.documentElement.classList.add('live-page');
+  if (isUnderPicture) {
+    show(null);
+    return layOverPicture('livePlayer', 'c_player', (runtime, address) => runtime.playLive(address));
+  }
+  if (isOverPicture) document.documentElement.classList.add('over-picture');
+  show(<LiveRoom />);
+  get_liveBook().then(liveUserInfo.ask);
+  room.liveBookProductInfo.ask();
+  history.ask();
+  get_liveLikeNumber(liveLikeNumber);
+  highlights.ask();
+  get_liveConfigure();
+  getCurrencyList();
+  setInterval(() => {
+    now.value = Date.now();
+  }, 1000);
+});
+
+function LiveRoom() {
+  const book = liveBookInfo.answer.value;
+  return (
+    <main class="room">
+      {!isApp() && isLive.value && <Stream />}
+      <div class="shade" />
+      <GiftShow />
+      <Barrage of={room} />
+      {windowState.value && <StatePanel />}
+      {!book && liveBookInfo.isMissing.value && (
+        <section class="state">
+          <Awaited of={liveBookInfo} name="直播间" />
+        </section>
+      )}
+      <div class="top">
+        <Top />
+      </div>
+      <Chat
+        of={room}
+        after={({ hoverIndex }) => hoverIndex !== undefined && <GiftPicture at={hoverIndex} />}
+      />
+      <nav class="tools">
+        <Tool class="goods" name="商品" path={icons.goods} open={() => toggle(panels.goods)} />
+        <button type="button" class="write" onClick={() => toggle(panels.say)}>
+          说点什么...
+        </button>
+        <Tool
+          name="送礼物"
+          path="M4 9h16v4H4zM6 13v7h12v-7M12 9v11M12 9C8 9 7 4.500 9.500 4.500S12 9 12 9s0-4.500 2.500-4.500S16 9 12 9"
+          open={_setCurrency}
+        />
+        <Tool name="分享" path="M13 5v4C6 9.500 4 14 4 19c2.500-3.500 5-5 9-5v4l7-6.500z" open={shareBox} />
+        <LikeButton count={liveLikeNumber} like={_ilike} />
+      </nav>
+      <GoodsBox
+        of={room}
+        isOpen={panels.goods}
+        row={(product, place) => (
+          <GoodsRow
+            of={product}
+            badge={
+              <i class={product.proorder === 0 ? 'hot' : ''}>{product.proorder === 0 ? '热' : place + 1}</i>
+            }
+          >
+            <MemberPrice {...product} />
+          </GoodsRow>
+        )}
+      />
+      <CommentBox of={room} isOpen={panels.say} submit={() => room.mysubmit()} />
+      <GiftPanels socket={socket} />
+      <ShareBox book={book} />
+    </main>
+  );
+}
+
+const toggle = (panel: { value: boolean }) => {
+  panel.value = !panel.value;
+};
+
+const GiftPicture = ({ at }: { at: string }) => {
+  const gift = giftOf(at);
+  return gift ? <img src={gift.image} alt={gift.title} width={22} height={22} /> : null;
+};
+
+/** Browsers play the stream on the page itself. */
+function Stream() {
+  const video = useRef<HTMLVideoElement>(null);
+  useEffect(() => {
+    const screen = video.current;
+    if (!screen) return;
+    const address = hlsAddress(location.protocol, liveStreamHost, streamKey(bucket, own.id));
+    let end = () => {};
+    let isOver = false;
+    const start = () => playAloud(screen);
+    screen.addEventListener('canplay', start, { once: true });
+    if (isIos() && screen.canPlayType('application/vnd.apple.mpegurl')) screen.src = address;
+    else
+      library<typeof import('../libraries/hls')>('hls').then(({ playHls }) => {
+        if (!isOver) end = playHls(screen, address);
+      });
+    return () => {
+      isOver = true;
+      end();
+    };
+  }, []);
+  return <video class="stream" ref={video} playsInline {...{ 'webkit-playsinline': 'true' }} />;
+}
+
+function Top() {
+  const book = liveBookInfo.answer.value;
+  const anchor = liveUserInfo.answer.value;
+  if (!isLive.value || !book) return <Anchor leave={leaveRoom} />;
+  const lines = (highlights.answer.value ?? []).slice(0, 4);
+  const announcement = (anchor?.liveAnnouncement ?? '').replace(/↵/g, '');
+  return (
+    <>
+      <Anchor
+        leave={leaveRoom}
+        face={anchor?.liveLogo}
+        name={anchor?.liveName ?? ''}
+        action={
+          <button type="button" class="follow" disabled={_liveFollow.isBusy.value} onClick={_liveFollow}>
+            {isLiveFollow.value ? '已关注' : '关注'}
+          </button>
+        }
+      >
+        {Number(book.personNumber) + checkCount.value}人观看
+      </Anchor>
+      <div class="told glass">
+        <p>
+          <b>主播公告：</b>
+          {announcement}
+        </p>
+        <ol>
+          {lines.map(({ highlights: line }, place) => (
+            <li key={line}>
+              {place + 1}.{line}
+            </li>
+          ))}
+        </ol>
+      </div>
+    </>
+  );
+}
+
+/** Stands in place of the picture while there is none. */
+function StatePanel() {
+  const anchor = liveUserInfo.answer.value;
+  const state = windowState.value;
+  const book = liveBookInfo.answer.value;
+  return (
+    <section class="state">
+      <HeadPicture src={anchor?.liveLogo} size={72} />
+      {state === 'missing' && <h1>主播暂时不在</h1>}
+      {state === 'upcoming' && <h1>直播即将开始</h1>}
+      {state === 'ended' && <h1>直播已结束</h1>}
+      {state === 'upcoming' && book && <p role="timer">{countdownText(book.startTime - now.value)}</p>}
+      {state === 'ended' && (
+        <button type="button" class="button" onClick={toReplay}>
+          观看回放
+        </button>
+      )}
+      <button type="button" class="button soft" disabled={_liveFollow.isBusy.value} onClick={_liveFollow}>
+        {isLiveFollow.value ? '已关注主播' : '关注主播'}
+      </button>
+      {liveUserInfo.isMissing.value && (
+        <button type="button" class="button soft grey" onClick={askForMissing}>
+          重新加载
+        </button>
+      )}
+    </section>
+  );
+}

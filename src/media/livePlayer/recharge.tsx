@@ -1,0 +1,124 @@
+import { type Signal, useSignal } from '@preact/signals';
+import { useEffect, useRef } from 'preact/hooks';
+import { inYuan, isUnanswered, phoneUser, toast } from 'shell';
+import { refreshBalances } from '../../ui/balances/figures';
+import { Form } from '../../ui/forms/form';
+import { oneAtATime } from '../../ui/one-at-a-time';
+import { sendOnce } from '../../ui/outcome';
+import { Sheet } from '../../ui/over/sheet';
+import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
+import { Awaited, type Needed } from '../../ui/waiting/needed';
+import { coinsFor, leadingNumber, priceOf } from './coins';
+
+/** In yuan. */
+const presets = [1, 2, 3, 5, 10, 20];
+
+/** Buys live coins from the member's cash. Resolves with whether he has paid. */
+async function dorecharge(currency: number, rate: number): Promise<boolean> {
+  if (!(await hasPayPassword())) return false;
+  const submit = async (payPassword: string) => {
+    const path = 'phone/liveCurrencyRecord/recharge';
+    try {
+      await sendOnce(path, { payPassword, currency }, { wish: String(currency) });
+    } catch (reason) {
+      if (isUnanswered(reason)) refreshBalances();
+      throw reason;
+    }
+  };
+  const amount = inYuan(priceOf(currency, rate));
+  if (!(await payWithPassword({ submit, amount, title: '余额支付', detail: `${currency}币` }))) return false;
+  toast('充值成功', 1000);
+  await refreshBalances();
+  return true;
+}
+
+const buy = oneAtATime(async (coins: number, rate: number, done: (isPaid: boolean) => void) => {
+  let isPaid = false;
+  try {
+    isPaid = await dorecharge(coins, rate);
+  } finally {
+    done(isPaid);
+  }
+});
+
+/** Where members choose how many live coins they buy. `closed`: the gifts are in front again. */
+export function RechargePanel({
+  rate,
+  isOpen,
+  closed,
+}: {
+  rate: Needed<number>;
+  isOpen: Signal<boolean>;
+  closed: () => void;
+}) {
+  const other = useSignal('');
+  /** The panel makes room for the password, and comes back unless something was paid. */
+  const isAway = useRef(false);
+  useEffect(() => {
+    let wasOpen = false;
+    return isOpen.subscribe((open) => {
+      if (wasOpen && !open && !isAway.current) closed();
+      wasOpen = open;
+    });
+  }, []);
+
+  const proportion = rate.answer.value;
+  const readyrecharge = (yuan: number) => {
+    if (!proportion) return;
+    isAway.current = true;
+    isOpen.value = false;
+    buy(coinsFor(yuan, proportion), proportion, (isPaid) => {
+      isAway.current = false;
+      if (isPaid) {
+        other.value = '';
+        closed();
+      } else isOpen.value = true;
+    });
+  };
+
+  return (
+    <Sheet isOpen={isOpen} title="充值" class="recharge">
+      <p class="rest">余额：{phoneUser.value?.live_currency ?? 0}</p>
+      {proportion ? (
+        <>
+          <ul>
+            {presets.map((yuan) => (
+              <li key={yuan}>
+                <button type="button" onClick={() => readyrecharge(yuan)}>
+                  <b>{coinsFor(yuan, proportion)}币</b>
+                  <small>{yuan.toFixed(2)}元</small>
+                </button>
+              </li>
+            ))}
+          </ul>
+          <Form
+            class="other"
+            submit={() => (other.value ? readyrecharge(Number(other.value)) : toast('请输入金额', 1000))}
+          >
+            <input
+              inputMode="decimal"
+              aria-label="其它金额"
+              placeholder="其它金额"
+              value={other}
+              onInput={({ currentTarget: field }) => {
+                other.value = leadingNumber(field.value);
+                if (field.value !== other.value) field.value = other.value;
+              }}
+            />
+            {other.value && (
+              <>
+                <span>元　-&gt;　{coinsFor(Number(other.value), proportion)}</span>
+                <button type="submit" class="button soft">
+                  充值
+                </button>
+              </>
+            )}
+          </Form>
+          <p class="agreed">充值代表已阅读并同意《用户充值协议》</p>
+        </>
+      ) : (
+        <Awaited of={rate} name="充值" />
+      )}
+    </Sheet>
+  );
+}
