@@ -15,7 +15,7 @@ import { findChromium } from './chromium';
 import { testPackage } from './package';
 
 /** Starts a browser of its own for the caller, who closes it. */
-export function chromium(): Promise<Browser> {
+export function chromium(...switches: string[]): Promise<Browser> {
   return playwright.launch({
     executablePath: findChromium(),
     // A test that takes too long is ended by this signal, and its browser ends with it.
@@ -27,6 +27,7 @@ export function chromium(): Promise<Browser> {
       '--disable-quic',
       '--disable-sync',
       '--no-first-run',
+      ...switches,
     ],
   });
 }

@@ -43,7 +43,7 @@ if (failures.length) process.exitCode = 1;
 
 async function findTests(): Promise<string[]> {
   // Those that take longest begin first, above all the one that opens every page.
-  const folders = ['test', 'build', 'phone', 'mall', 'src'].map((name) => resolve(root, name));
+  const folders = ['test', 'build', 'phone', 'camera', 'mall', 'src'].map((name) => resolve(root, name));
   const found = await Promise.all(
     folders.map(async (folder) => {
       const names = await readdir(folder, { recursive: true });
