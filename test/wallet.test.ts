@@ -307,19 +307,19 @@ test('the pool of a month opens its own ledger, also when its figure comes only 
 
 test('commission is that of the chosen month, also when another month is answered late', async () => {
   const own = shop.member(4);
-  let answerFirst = () => {};
+  let answerAll = () => {};
   shop.mall.next('ferxoltv', {
     after: new Promise<void>((resolve) => {
-      answerFirst = resolve;
+      answerAll = resolve;
     }),
+    always: true,
   });
   const page = await shop.visit('browser', 'pubIndex.html?p=perBonus');
   await submitLogin(page, { account: own.user_account });
-  const [orders, wholesale] = [page.locator('.bonus').first(), page.locator('.bonus').last()];
-  await wholesale.locator('td').first().waitFor();
+  const orders = page.locator('.bonus').first();
   await orders.locator('.month').click();
   await page.locator('.choose-one button').nth(1).click();
-  answerFirst();
+  answerAll();
 
   const ask = await signedIn(shop.mall, own.user_account);
   const now = new Date();
