@@ -183,12 +183,14 @@ export async function findFilm(mall: Mall, path: string): Promise<Upload | undef
   return bytes ? { type: `video/${name?.[2]}`, bytes } : undefined;
 }
 
-/** How large the pictures of a film are, in px. */
+/** How large the pictures of a film are, in px. Its sound is as small as nothing. */
 export async function frameSize(mall: Mall, address: string) {
   const film = await findFilm(mall, address.replace(mall.files, ''));
-  const at = film?.bytes.indexOf('tkhd') ?? -1;
-  if (!film || at < 0) return;
-  // The last two numbers of this part, in 65536ths.
-  const end = at - 4 + film.bytes.readUInt32BE(at - 4);
-  return { width: film.bytes.readUInt16BE(end - 8), height: film.bytes.readUInt16BE(end - 4) };
+  const bytes = film?.bytes ?? Buffer.alloc(0);
+  for (let at = bytes.indexOf('tkhd'); at > 0; at = bytes.indexOf('tkhd', at + 4)) {
+    // The last two numbers of this part, in 65536ths.
+    const end = at - 4 + bytes.readUInt32BE(at - 4);
+    const [width, height] = [bytes.readUInt16BE(end - 8), bytes.readUInt16BE(end - 4)];
+    if (width) return { width, height };
+  }
 }

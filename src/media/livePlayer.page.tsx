@@ -2,7 +2,6 @@ import { computed, signal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import {
   bucket,
-  goTo,
   isApp,
   isIos,
   library,
@@ -15,14 +14,13 @@ import {
   show,
   toast,
 } from 'shell';
-import { withRuntime } from '../platform/runtime';
 import { playAloud } from '../ui/films/play-aloud';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { Awaited, askForMissing, needed } from '../ui/waiting/needed';
 import { hlsAddress, streamKey } from './live/addresses';
-import { isOverPicture, isUnderPicture, layOverPicture, leaveRoom } from './live/over-picture';
+import { beginDark, isUnderPicture, layOverPicture, leaveFor, leaveRoom } from './live/over-picture';
 import type { KeptMessage, RoomFrame } from './live/records';
 import { type ChatRow, get_liveLikeNumber, openRoom, own } from './live/room';
 import {
@@ -111,10 +109,7 @@ async function get_liveBook(): Promise<void> {
 /** The recording takes the room's place, so that back doesn't lead to a room where nothing goes on. */
 function toReplay(): void {
   const { liveId = own.liveId } = liveBookInfo.answer.value ?? {};
-  const replay = `livePlayback?${new URLSearchParams({ ...own, liveId: String(liveId) })}`;
-  if (!isApp()) return goTo(replay, 'replace');
-  goTo(replay);
-  withRuntime(({ views }) => setTimeout(() => views.below?.close(), 400));
+  leaveFor(`livePlayback?${new URLSearchParams({ ...own, liveId: String(liveId) })}`);
 }
 
 const _liveFollow = oneAtATime(async () => {
@@ -140,12 +135,11 @@ async function _ilike(): Promise<void> {
 replaceable.back = leaveRoom;
 
 ready(() => {
-  document.documentElement.classList.add('live-page');
+  beginDark();
   if (isUnderPicture) {
     show(null);
     return layOverPicture('livePlayer', 'c_player', (runtime, address) => runtime.playLive(address));
   }
-  if (isOverPicture) document.documentElement.classList.add('over-picture');
   show(<LiveRoom />);
   get_liveBook().then(liveUserInfo.ask);
   room.liveBookProductInfo.ask();

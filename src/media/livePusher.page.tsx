@@ -1,0 +1,221 @@
+import './livePusher.css';
+import { signal } from '@preact/signals';
+import { goTo, isApp, phoneUser, Refusal, ready, replaceable, send, sendOnLeaving, show } from 'shell';
+import type { RuntimeFailure } from '../platform/runtime';
+import { withRuntime } from '../platform/runtime';
+import '../ui/forms/switch.css';
+import { oneAtATime } from '../ui/one-at-a-time';
+import { confirm } from '../ui/over/dialog';
+import { Sheet } from '../ui/over/sheet';
+import { Missing } from '../ui/waiting/needed';
+import { beginDark, isUnderPicture, layOverPicture, leaveFor, leaveRoom } from './live/over-picture';
+import { openRoom, own, ownAddress } from './live/room';
+import {
+  Anchor,
+  Barrage,
+  Chat,
+  CommentBox,
+  GoodsBox,
+  GoodsRow,
+  icons,
+  MemberPrice,
+  Tool,
+} from './live/room-view';
+
+const notice =
+  '系统提示：Lumvia直播倡导绿色直播，严禁发布涉政、违法、色情低俗等违规内容。健康直播，文明互动。观看直播时，请在购买前自行判断链接描述与直播推荐商品一致。请勿通过其他方式（如直接转账）进行交易，避免上当受骗。';
+
+const room = openRoom({ perpage: 10 });
+const { liveBookInfo, liveUserInfo, liveFollowCount, socket } = room;
+const panels = { goods: signal(false), say: signal(false), settings: signal(false) };
+
+/** What the pusher begins with. */
+const look = { beauty: 0, whiteness: 0 } as const;
+const deviceposition = signal<'front' | 'back'>('front');
+const beauty = signal(false);
+/** From 0 to 100. */
+const whiteness = signal(0);
+
+const isPushStart = signal(false);
+/** The mall has been told of the start, and not yet of the end. */
+let isOnAir = false;
+
+const record = (type: 1 | 2) => ({ liveId: own.liveId, liveBookId: own.id, userId: own.userId, type });
+
+const pushstart = oneAtATime(async () => {
+  await send('phone/liveBroadcastRecord/save', record(1));
+  isOnAir = true;
+  if (isApp()) await startPusher();
+  isPushStart.value = true;
+  socket.socketOpen();
+});
+
+const startPusher = () =>
+  new Promise<void>((started, failed) => {
+    const explain = ({ message }: RuntimeFailure) =>
+      failed(new Refusal('', message || '无法开始直播，请重试'));
+    withRuntime(({ pusher }) => pusher.start().then(started, explain));
+  });
+
+/** Ends the broadcast, once. The mall hears of it also from a page that is just going. */
+function pushEnd(): void {
+  if (!isOnAir) return;
+  isOnAir = false;
+  withRuntime(({ pusher }) => pusher.stop());
+  sendOnLeaving('phone/liveBroadcastRecord/save', record(2));
+  socket.close();
+}
+
+const mayEnd = () => confirm('确定要关闭直播吗? 还有人在观看哦');
+
+async function back(): Promise<void> {
+  if (!(await mayEnd())) return;
+  pushEnd();
+  leaveRoom();
+}
+
+async function toCart(): Promise<void> {
+  if (!(await mayEnd())) return;
+  pushEnd();
+  goTo('cart', 'replace');
+}
+
+replaceable.back = back;
+
+ready(() => {
+  beginDark();
+  if (isUnderPicture) {
+    show(null);
+    return layOverPicture('livePusher', 'c_pusher', ({ pusher }, address) => pusher.open(address, look));
+  }
+  room.addRows([{ key: 'notice', username: '', content: notice, issystem: 1 }]);
+  show(<Studio />);
+  get_liveBook();
+  room.liveBookProductInfo.ask();
+  liveUserInfo.ask();
+  window.addEventListener('pagehide', pushEnd);
+});
+
+/** Whoever isn't the anchor of this broadcast comes to its room. */
+async function get_liveBook(): Promise<void> {
+  await liveBookInfo.ask();
+  const book = liveBookInfo.answer.value;
+  if (book && Number(book.userId) !== phoneUser.value?.user_id) leaveFor(ownAddress('livePlayer'));
+}
+
+function mysubmit(): boolean {
+  const { liveName = phoneUser.value?.user_name } = liveBookInfo.answer.value ?? {};
+  return room.mysubmit(`${liveName}(主播)`);
+}
+
+const toggle = (panel: { value: boolean }) => {
+  panel.value = !panel.value;
+};
+
+function Studio() {
+  const anchor = liveUserInfo.answer.value;
+  const followers = (Number.parseInt(String(anchor?.fictitiousFollow), 10) || 0) + liveFollowCount.value;
+  const late = [liveBookInfo, liveUserInfo].find(({ isMissing }) => isMissing.value);
+  return (
+    <main class="room studio">
+      <div class="shade" />
+      <Barrage of={room} />
+      <div class="top">
+        <Anchor leave={back} face={anchor?.liveLogo} name={anchor?.liveName}>
+          关注人数：{followers}人
+        </Anchor>
+        {late && <Missing of={late} />}
+      </div>
+      <Chat of={room} />
+      {isPushStart.value ? (
+        <nav class="tools">
+          <Tool class="goods" name="商品" path={icons.goods} open={() => toggle(panels.goods)} />
+          <button type="button" class="write" onClick={() => toggle(panels.say)}>
+            说点什么...
+          </button>
+          <Tool
+            name="直播设置"
+            path="M4 8h9M17 8h3M4 16h3M11 16h9M13 8a2 2 0 1 0 4 0 2 2 0 1 0-4 0M7 16a2 2 0 1 0 4 0 2 2 0 1 0-4 0"
+            open={() => toggle(panels.settings)}
+          />
+        </nav>
+      ) : (
+        <section class="before" aria-label="直播设置">
+          <Settings />
+          <button type="button" class="button wide" disabled={pushstart.isBusy.value} onClick={pushstart}>
+            开始直播
+          </button>
+        </section>
+      )}
+      <GoodsBox
+        of={room}
+        isOpen={panels.goods}
+        toCart={toCart}
+        row={(product) => (
+          <GoodsRow of={product}>
+            <MemberPrice {...product} />
+          </GoodsRow>
+        )}
+      />
+      <CommentBox of={room} isOpen={panels.say} submit={mysubmit} />
+      <Sheet isOpen={panels.settings} title="直播设置" class="studio-settings">
+        <Settings />
+      </Sheet>
+    </main>
+  );
+}
+
+const sides = { front: '前置', back: '后置' } as const;
+
+function turnTo(side: keyof typeof sides): void {
+  if (side === deviceposition.value) return;
+  deviceposition.value = side;
+  withRuntime(({ pusher }) => pusher.switchCamera());
+}
+
+function Settings() {
+  return (
+    <div class="settings">
+      <fieldset>
+        <legend>摄像头</legend>
+        {(['front', 'back'] as const).map((side) => (
+          <label key={side}>
+            <input
+              type="radio"
+              name="camera"
+              checked={deviceposition.value === side}
+              onChange={() => turnTo(side)}
+            />
+            {sides[side]}
+          </label>
+        ))}
+      </fieldset>
+      <label>
+        美颜
+        <input
+          type="checkbox"
+          class="switch"
+          checked={beauty.value}
+          onChange={({ currentTarget: { checked } }) => {
+            beauty.value = checked;
+            withRuntime(({ pusher }) => pusher.change({ beauty: checked ? 1 : 0 }));
+          }}
+        />
+      </label>
+      <label>
+        美白
+        <input
+          type="range"
+          min={0}
+          max={100}
+          value={whiteness}
+          onInput={({ currentTarget: { value } }) => {
+            whiteness.value = Number(value);
+            withRuntime(({ pusher }) => pusher.change({ whiteness: Math.floor(Number(value) / 20) }));
+          }}
+        />
+        <output>{whiteness}</output>
+      </label>
+    </div>
+  );
+}
