@@ -53,6 +53,7 @@ const orders = partOf((mall): KeptAllianceOrder[] => {
       price,
       createTime,
       payTime: isPaid ? createTime + 60_000 : 0,
+      balancePrice: isPaid ? price : 0,
       returnable: orderState === 2 ? 1 : 0,
       ...more,
     };
@@ -138,8 +139,21 @@ export function payAllianceOrder(mall: Mall, order: KeptAllianceOrder, fromBalan
   moveBalance(buyer, 'user_balance', -fromBalance, 121, { order_number, source: owner });
   moveBalance(buyer, 'user_integral', -integral, 85, { order_number });
   if (owner) moveBalance(owner, 'alliances_money', price, 121, { order_number, source: buyer });
+  order.balancePrice = fromBalance;
   Object.assign(order, { payState: 2, payTime: Date.now(), orderState: alliancesProductId ? 2 : 4 });
   order.returnable = alliancesProductId ? 1 : 0;
+}
+
+/** Gives back what an order has cost. What came through WeChat goes back there. */
+export function refundAllianceOrder(mall: Mall, order: KeptAllianceOrder): void {
+  const { orderNumber: order_number, integral, price, balancePrice, alliancesId, userId } = order;
+  const buyer = mall.members.get(userId) ?? refuse('订单不存在');
+  const owner = mall.members.get(mall.alliance.merchants.get(alliancesId)?.userId ?? 0);
+  if (owner)
+    moveBalance(owner, 'alliances_money', -Math.min(price, owner.alliances_money), 132, { order_number });
+  moveBalance(buyer, 'user_balance', balancePrice, 100, { order_number });
+  moveBalance(buyer, 'user_integral', integral, 91, { order_number });
+  Object.assign(order, { orderState: 3, payState: 3, returnable: 0 });
 }
 
 export const allianceOrdersOf = (mall: Mall, member: Member): KeptAllianceOrder[] =>

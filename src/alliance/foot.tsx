@@ -1,5 +1,5 @@
 import './foot.css';
-import { isLeaving, openPage, settlementArticle, stored } from 'shell';
+import { isLeaving, openPage, settlementArticle, stored, toPage } from 'shell';
 import { LineIcon } from '../ui/pictures/line-icon';
 import { open } from './alliance';
 
@@ -13,7 +13,8 @@ const icons = {
 const leads: Record<keyof typeof icons, () => void> = {
   首页: () => openPage(stored.text('allianceIndexUrl') || 'alliance/index.html'),
   分类: () => open('alliance/sort'),
-  入驻流程: () => openPage(settlementArticle),
+  // The article is named with the mall's site, and lies in this package as well.
+  入驻流程: () => openPage(toPage('', '', settlementArticle, 1) ?? settlementArticle),
   个人中心: () => open('personal', { alliance: 1 }),
 };
 

@@ -121,7 +121,7 @@ const Food = ({ of: found }: { of: Offer }) => (
         {groups.map(({ title, lines }) => (
           <section key={title}>
             <h4>{title}</h4>
-            <ul>
+            <ul class="offer-lines">
               {lines.map(({ typeContent, typeNumber, typePrice, isPrice }, place) => (
                 <li key={place}>
                   <span>
@@ -173,7 +173,7 @@ const Notes = ({
 const List = ({ of: { title, lines } }: { of: DetailGroup }) => (
   <section>
     <h4>{title}</h4>
-    <ul>
+    <ul class="offer-lines">
       {lines.map(({ typeContent }, place) => (
         <li key={place}>{typeContent}</li>
       ))}

@@ -11,6 +11,9 @@ import { measureScreen } from './values/pictures';
 /** The parameters of this page's address, not decoded. */
 export const $_GET = parseQuery(location.href);
 
+/** The merchant alliance's pages lie in a folder of their own. */
+export const isAlliancePage = /\/alliance\/[^/]*$/.test(location.pathname);
+
 const says = (pattern: RegExp) => pattern.test(navigator.userAgent);
 
 export const isWxBrowser = () => says(/micromessenger/i);
@@ -19,11 +22,17 @@ export const isIos = () => says(/\(i[^;]+;( U;)? CPU.*Mac OS X/);
 export const isAndroid = () => says(/Android|Adr/);
 export const IsPC = () => !says(/(?!^)(Android|iPhone|SymbianOS|Windows Phone|iPad|iPod)/);
 
+/** How wide the column is in which a desktop browser shows the alliance, in pixels. `chrome.css` draws it. */
+const column = 500;
+
 /** Makes one rem 100 pixels on a screen 375 wide. */
 export function followWidth(): void {
+  const isColumn = isAlliancePage && IsPC();
+  document.documentElement.classList.toggle('ispc', isColumn);
+  const most = isAlliancePage ? 1024 : 1366;
   const measure = () => {
     measureScreen();
-    const width = Math.min(document.documentElement.clientWidth, 1366);
+    const width = isColumn ? column : Math.min(document.documentElement.clientWidth, most);
     document.documentElement.style.fontSize = `${(width / 7.5) * 2}px`;
   };
   measure();

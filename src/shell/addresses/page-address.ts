@@ -1,13 +1,11 @@
+import { isAlliancePage } from '../environment';
 import { depart } from '../navigation/shown';
 import { readPage, writePage } from './addresses';
 import { isPage, rowOf } from './page-table';
 import { decoded } from './query';
 
 /** The folder that this client's pages lie in; the alliance's pages lie in one below it. */
-export const packageFolder = new URL(
-  /\/alliance\/[^/]*$/.test(location.pathname) ? '../' : './',
-  location.href,
-).href;
+export const packageFolder = new URL(isAlliancePage ? '../' : './', location.href).href;
 
 /** The pictures that belong to the code, which may be newer than the package. */
 export const assetFolder = `${window.codeSource?.folder ?? packageFolder}assets/`;

@@ -27,7 +27,7 @@ async function leaveInApp(runtime: Runtime): Promise<void> {
   else own.close();
 }
 
-const goHome = () => openPage('index.html', 'replace');
+const goHome = () => openPage(`${ownRow.parent ?? 'index'}.html`, 'replace');
 
 /**
  * Goes on back from a page that is of no use to whoever has come back to it. Where nothing lies behind, it is home; so

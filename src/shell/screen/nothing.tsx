@@ -1,16 +1,14 @@
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { assetFolder, openPage, pageKey } from '../addresses/page-address';
-import { $_GET } from '../environment';
+import { $_GET, isAlliancePage } from '../environment';
 import { goTo } from '../navigation/navigation';
 
 /** What a button says, and what it does. */
 export type Lead = [text: string, act: () => unknown];
 
 /** The alliance has a home of its own, and stays in one web view. */
-const openHome = pageKey.startsWith('alliance/')
-  ? () => openPage('alliance/index.html')
-  : () => goTo('index');
+const openHome = isAlliancePage ? () => openPage('alliance/index.html') : () => goTo('index');
 /** The way out of a page in a frame is that of the page around it. */
 const hasHome = !$_GET.iframe && !/^(alliance\/)?index$/.test(pageKey);
 const home: Lead | null = hasHome ? ['去首页逛逛', openHome] : null;

@@ -1,3 +1,4 @@
+import { isAlliancePage } from '../environment';
 import { takeFirst } from '../loader/first';
 import { isOthers, loadAnew } from '../member/whose-page';
 import { toast } from '../screen/toast';
@@ -153,6 +154,7 @@ function stampedFor(address: string, credentials: Credentials | null) {
     paySourceMall,
     ownServers: [baseUrl, smsUrl, adminBaseUrl],
     vendorHosts: vendorUrlFragments,
+    isAnonymous: isAlliancePage,
   };
   return stamp(address, destinations, credentials);
 }

@@ -34,4 +34,7 @@ test('every request says which edition asks, and only the mall learns who', () =
     assert.deepEqual(stamp(asked, destinations, member), { address, headers }, asked);
   }
   assert.deepEqual(stamp(`${mall}a.shtml`, destinations, null).headers, {});
+  const anonymous = { ...destinations, isAnonymous: true };
+  assert.deepEqual(stamp(`${mall}alliancesBusiness/select.shtml`, anonymous, member).headers, {});
+  assert.deepEqual(stamp(`${mall}phone/user/a.shtml`, anonymous, member).headers, session);
 });

@@ -5,6 +5,8 @@ export interface Destinations {
   ownServers: (string | undefined)[];
   /** The hosts of the object store and of the map service. */
   vendorHosts: string[];
+  /** The mall learns who asks only where it answers to members, under `phone/`. */
+  isAnonymous?: boolean;
 }
 
 export type Fields = Record<string, string | number | boolean | null | undefined>;
@@ -27,7 +29,8 @@ export function stamp(address: string, destinations: Destinations, credentials: 
     return { address, headers };
   }
   const isOwn = destinations.ownServers.some((server) => server && new URL(server).host === url.host);
-  if (isOwn && credentials && !url.pathname.includes('text2audio')) {
+  const isForAll = destinations.isAnonymous && !url.pathname.includes('/phone/');
+  if (isOwn && credentials && !isForAll && !url.pathname.includes('text2audio')) {
     headers.useraccount = credentials.account;
     headers.token = credentials.token;
   }
