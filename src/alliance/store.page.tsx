@@ -158,13 +158,16 @@ const topay = () => open('alliance/offlinePay', { id, type: 2 });
 
 /** The page scrolls as one. Each tab has its own place in it, as soon as the strip has come to the top. */
 function Tabs({ of: found }: { of: Merchant }) {
-  const strip = useRef<HTMLElement>(null);
+  const box = useRef<HTMLDivElement>(null);
   const tops = useRef<Record<number, number>>({});
   const finger = useRef<Touch | undefined>(undefined);
   const current = tab.value;
 
   /** How far the page is scrolled when the strip stands below the title bar. */
-  const highest = () => (strip.current?.parentElement?.offsetTop ?? 0) - (strip.current?.offsetTop ?? 0);
+  const whenPinned = () => {
+    const bar = document.querySelector('.merchant-bar')?.clientHeight ?? 0;
+    return Math.ceil(window.scrollY + (box.current?.getBoundingClientRect().top ?? 0) - bar);
+  };
   const turnTo = (place: number) => {
     if (place < 0 || place >= names.length || place === tab.value) return;
     tops.current[tab.value] = window.scrollY;
@@ -174,14 +177,14 @@ function Tabs({ of: found }: { of: Merchant }) {
   useLayoutEffect(() => {
     if (last.current === current) return;
     last.current = current;
-    const least = highest();
+    const least = whenPinned();
     if (window.scrollY >= least) window.scrollTo(0, Math.max(tops.current[current] ?? 0, least));
   }, [current]);
 
   const names = ['爆款', '消费', '评论'];
   return (
-    <div class="merchant-tabs">
-      <nav aria-label="栏目" ref={strip}>
+    <div class="merchant-tabs" ref={box}>
+      <nav aria-label="栏目">
         {names.map((name, place) => (
           <button
             key={name}
