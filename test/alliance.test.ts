@@ -244,6 +244,20 @@ test('who is not found asks again, and sees what is near wherever he moves or is
   await page.waitForSelector('.alliance-head >> text=杭州市');
 });
 
+test('what is shared names the category or the merchant in front, and who has shared it', async () => {
+  const page = await shop.visit('wechat', 'alliance/index.html?user_referee=999', 'member');
+  const shared = () => page.evaluate(() => window.phone.shareMessage());
+  const shares = (title: string) => until(title, async () => (await shared()).title === title);
+  await shares('商家联盟 - 美食');
+  const home = await frontFrame(page);
+  await home.click('.tab-strip >> text=酒店');
+  await shares('商家联盟 - 酒店');
+  assert.match((await shared()).link, /\/alliance\/index\.html\?user_referee=13857126021$/);
+  await home.click('.tab-strip >> text=美食');
+  await home.click('.merchant-rows >> text=巷口面馆');
+  await shares('巷口面馆(拱墅区中山北路 62 号)');
+});
+
 test('the way to a merchant leads to a map app and back', async () => {
   for (const setting of ['browser', 'app'] as const) {
     const page = await shop.newVisitor(setting);

@@ -104,7 +104,7 @@ function Store() {
         style={{ '--seen': found ? seen.value : 1 }}
       >
         <BackButton always />
-        <h1 class="one-line">{found?.alliancesName}</h1>
+        {found && <h1 class="one-line">{found.alliancesName}</h1>}
       </header>
       {found ? <Whole of={found} /> : <Awaited of={merchant} name="商家" />}
     </>
