@@ -120,7 +120,7 @@ const Food = ({ of: found }: { of: Offer }) => (
       <>
         {groups.map(({ title, lines }) => (
           <section key={title}>
-            <h4>{title}</h4>
+            <h3 class="group">{title}</h3>
             <ul class="offer-lines">
               {lines.map(({ typeContent, typeNumber, typePrice, isPrice }, place) => (
                 <li key={place}>
@@ -172,7 +172,7 @@ const Notes = ({
 
 const List = ({ of: { title, lines } }: { of: DetailGroup }) => (
   <section>
-    <h4>{title}</h4>
+    <h3 class="group">{title}</h3>
     <ul class="offer-lines">
       {lines.map(({ typeContent }, place) => (
         <li key={place}>{typeContent}</li>

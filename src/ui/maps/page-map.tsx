@@ -55,9 +55,11 @@ export function PageMap({
     if (way) map.value?.showWay(way);
   }, [map.value, way]);
 
+  // With buttons of its own it is more than a picture.
+  const named = { role: isPage ? 'region' : 'img', 'aria-label': label } as const;
   return (
     <div class={`page-map ${isPage ? 'whole' : ''}`}>
-      <div ref={box} role="img" aria-label={label} />
+      <div ref={box} {...named} />
       {hasFailed.value && (
         <Retry
           again={() => {

@@ -1,0 +1,156 @@
+import { computed, signal } from '@preact/signals';
+import { $_GET, dcmAdd, dcmSub, decoded, inYuan, paySourceMall, phoneUser, roundFixed, toast } from 'shell';
+import { freeCash } from '../../ui/balances/figures';
+import { keepUnsent } from '../../ui/forms/unsent';
+import { oneAtATime } from '../../ui/one-at-a-time';
+import { sendOnce } from '../../ui/outcome';
+import { payThroughWeChat } from '../../ui/payment/leave-for';
+import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
+import { needed } from '../../ui/waiting/needed';
+import { open } from '../alliance';
+import { findOrder, isPaid, listOfPaid, toOrders } from '../orders';
+import type { Offer } from '../records';
+import { findMerchant, findOffer } from '../requests';
+import { type Funds, restOf, usesWeChat } from '../ways';
+
+/** A sum at the counter (2), or what a merchant offers (3). */
+export const type = $_GET.type ?? '';
+export const isOffer = type === '3';
+export const id = decoded($_GET.id);
+/** An order that waits for its money already. */
+export const orderNumber = decoded($_GET.orderNumber);
+
+interface Payee {
+  alliancesId: number;
+  alliancesUserId: number;
+  alliancesName: string;
+  /** What stands above the sum: his name and sign, or those of the offer. */
+  title: string;
+  picture: string;
+  offer?: Offer;
+}
+
+export const payee = needed(async (): Promise<Payee> => {
+  if (isOffer) {
+    const offer = await findOffer(id);
+    const { alliancesId, alliancesBusiness: business, title, coverImage: picture } = offer;
+    const alliancesName = offer.alliancesName || business.alliancesName;
+    return { alliancesId, alliancesUserId: business.userId, alliancesName, title, picture, offer };
+  }
+  const { id: alliancesId, userId: alliancesUserId, alliancesName, logo: picture } = await findMerchant(id);
+  return { alliancesId, alliancesUserId, alliancesName, title: alliancesName, picture };
+});
+
+/** What an order costs that exists already says the mall alone. */
+export const order = needed(async () => {
+  if (!orderNumber) return null;
+  const found = await findOrder(orderNumber);
+  if (Number(found.payState) !== 1) toast('订单已支付', 1000, '', () => toOrders(listOfPaid(isOffer)));
+  else if (Number(found.orderState) !== 1) toast('订单已取消', 1000, '', () => toOrders('all'));
+  return found;
+});
+
+/** As it is typed. */
+export const typed = signal('');
+export const isTyping = signal(false);
+/** A merchant's code may name the sum. */
+const named = !isOffer && !orderNumber && Number(decoded($_GET.price)) > 0 ? decoded($_GET.price) : '';
+export const isFixed = Boolean(isOffer || orderNumber || named);
+
+export const payRemarks = signal('');
+export const usesPackets = signal(true);
+export const usesBalance = signal(false);
+keepUnsent({ payRemarks });
+
+/** The red packets that the offer takes, and whether the member has as many. */
+export const packets = computed(() => (orderNumber ? 0 : (payee.answer.value?.offer?.integral ?? 0)));
+export const hasPackets = computed(() => Number(phoneUser.value?.user_integral ?? 0) >= packets.value);
+export const integral = computed(() => (usesPackets.value && hasPackets.value ? packets.value : 0));
+
+/** What is paid with money, as the page shows it; empty until that is known. */
+export const amount = computed((): string => {
+  if (orderNumber) return order.answer.value ? inYuan(order.answer.value.price) : '';
+  const offer = payee.answer.value?.offer;
+  if (offer) return inYuan(dcmSub(offer.price, integral.value));
+  return isOffer ? '' : named || typed.value;
+});
+
+export const funds = computed(
+  (): Funds => ({
+    usesBalance: usesBalance.value,
+    amount: Number(amount.value) || 0,
+    balance: freeCash() ?? 0,
+  }),
+);
+
+/** What is to be paid, as it stands when the button is pressed. */
+interface Due {
+  payee: Payee;
+  /** Yuan, beside the red packets. */
+  money: number;
+  packets: number;
+  /** What the balance gives when WeChat pays the rest. */
+  balancePrice: number;
+}
+
+/** An order that this page has placed, until it is left: whoever taps again pays the same one. */
+let placed: { form: string; orderNumber: string } | undefined;
+
+async function saveOrder({ payee, money, packets, balancePrice }: Due): Promise<string> {
+  const { alliancesId, alliancesUserId } = payee;
+  const form = {
+    alliancesId,
+    alliancesUserId,
+    money: dcmAdd(money, packets),
+    integral: packets,
+    ...(isOffer && { alliancesProductId: id, payRemarks: payRemarks.value }),
+    ...(balancePrice > 0 && { balancePrice }),
+  };
+  const wish = JSON.stringify(form);
+  if (placed?.form === wish) return placed.orderNumber;
+  const answer = await sendOnce<{ orderNumber: string }>('phone/alliancesOrder/saveOrder', form, { wish });
+  placed = { form: wish, orderNumber: answer.orderNumber };
+  return answer.orderNumber;
+}
+
+/** "立即支付": places the order, unless there is one, and pays it. */
+export const payOrder = oneAtATime(async () => {
+  if (!amount.value) return toast('请输入金额', 1000);
+  if (!payee.answer.value) return;
+  const due: Due = {
+    payee: payee.answer.value,
+    money: roundFixed(amount.value, 2),
+    packets: integral.value,
+    balancePrice: restOf(funds.value) ? funds.value.balance : 0,
+  };
+  const isThroughWeChat = usesWeChat(funds.value);
+  isTyping.value = false;
+  if (!isThroughWeChat && !(await hasPayPassword())) return;
+  const number = orderNumber || (await saveOrder(due));
+  if (isThroughWeChat) await payByWeChat(number, due);
+  else await payFromBalance(number, due);
+});
+
+/** WeChat tells the mall's payment page who pays. That page takes both parts, or nothing. */
+const payByWeChat = (out_trade_no: string, { payee, money: total, balancePrice }: Due) =>
+  payThroughWeChat('wxpay/alliancesPayment.shtml', {
+    body: payee.alliancesName,
+    total,
+    balancePrice,
+    out_trade_no,
+    type,
+    pay_source_mall: paySourceMall,
+  });
+
+async function payFromBalance(orderNumber: string, { payee, money }: Due): Promise<void> {
+  const submit = (password: string) =>
+    sendOnce(
+      'phone/alliancesOrder/alliancesOrderPay',
+      { orderNumber, payType: 1, password },
+      { wish: orderNumber, find: () => isPaid(orderNumber) },
+    );
+  const total_amount = inYuan(money);
+  const paid = await payWithPassword({ submit, amount: total_amount, payee: payee.alliancesName });
+  if (paid) open('alliance/payResult', { total_amount, type, out_trade_no: orderNumber }, 'replace');
+  else toOrders('unpaid');
+}
