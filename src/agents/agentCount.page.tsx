@@ -18,7 +18,7 @@ import { shownText } from '../ui/texts/kept-text';
 import { Awaited, type Needed, needed } from '../ui/waiting/needed';
 import { type NextAgent, nameOf, titleOf } from './next-agents';
 import { Figures, findStatist, type Statist, totalOf } from './statist';
-import { known, Lacking } from './sum';
+import { isCounting, known, Lacking } from './sum';
 import { today } from './today';
 
 const { agentType, userid } = $_GET;
@@ -67,7 +67,7 @@ function Page() {
   const rows = agents.answer.value;
   if (!rows) return <Awaited of={agents} name="代理数据" />;
   const figures = rows.map(({ statist }) => statist);
-  const isCounted = figures.every(({ answer, isMissing }) => answer.value || isMissing.value);
+  const isUnknown = rows.length > 0 && !known(figures).length;
   return (
     <main class="next-agents">
       <section class="totals">
@@ -77,7 +77,7 @@ function Page() {
             <LineIcon path={calendarIcon} />
           </button>
         </header>
-        <Figures of={isCounted ? totalOf(known(figures)) : null} />
+        <Figures of={isCounting(figures) || isUnknown ? null : totalOf(known(figures))} />
         <Lacking of={figures} />
       </section>
       {rows.map((row) => (

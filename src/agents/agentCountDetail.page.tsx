@@ -68,8 +68,8 @@ const Page = () => (
     <SimpleCalendar chosen={chosen.value} choose={announceList} />
     <section class="totals">
       <Figures of={statist.value.answer.value} />
-      {statist.value.isMissing.value && <Missing of={statist.value} />}
     </section>
+    {statist.value.isMissing.value && <Missing of={statist.value} />}
     {hasProducts.isMissing.value && <Missing of={hasProducts} />}
     {hasProducts.answer.value && (
       <PagedList

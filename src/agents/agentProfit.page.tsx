@@ -1,10 +1,10 @@
 import { signal } from '@preact/signals';
-import { $_GET, ask, goTo, inYuan, phoneUser, Retry, ready, set_header, show, whenShown } from 'shell';
+import { $_GET, ask, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { Purse } from '../ui/balances/purse';
 import { fewAtATime } from '../ui/few-at-a-time';
 import { type Needed, needed } from '../ui/waiting/needed';
 import { daysOf, mGetDate, monthsUntil, type Period } from './periods';
-import { known, Lacking, sumOf } from './sum';
+import { isCounting, known, Lacking, sumOf } from './sum';
 import { today } from './today';
 
 /** The month whose days are shown, such as 2027.1; without it the page shows all months. */
@@ -51,23 +51,17 @@ const toWallet = ({ startTime, endTime, amount }: Row) =>
 
 function Page() {
   const amounts = rows.value.map(({ amount }) => amount);
-  const isCounting = amounts.some(({ answer, isMissing }) => answer.value === null && !isMissing.value);
-  const [latest] = amounts;
+  const counted = known(amounts);
   return (
     <main class="agent-profit">
       {!date && (
-        <Purse
-          label="当月收益（元）"
-          amount={inYuan(latest?.answer.value)}
-          picture="briefcase"
-          again={latest?.isMissing.value ? latest.ask : undefined}
-        />
+        <Purse label="当月收益（元）" amount={inYuan(amounts[0]?.answer.value)} picture="briefcase" />
       )}
       <header>
         <h2>
           {date ? '当月总收益：' : '历史总收益：'}
-          <b>{inYuan(sumOf(known(amounts)))}</b>
-          {isCounting && <small role="status">统计中…</small>}
+          <b>{counted.length ? inYuan(sumOf(counted)) : '--'}</b>
+          {isCounting(amounts) && <small role="status">统计中…</small>}
         </h2>
         <Lacking of={amounts} />
       </header>
@@ -86,13 +80,6 @@ function Page() {
 function Amount({ of: row }: { of: Row }) {
   const { label, amount } = row;
   const isKnown = amount.answer.value !== null;
-  if (amount.isMissing.value && !isKnown)
-    return (
-      <li class="missing-amount">
-        {label}
-        <Retry again={amount.ask} />
-      </li>
-    );
   return (
     <li>
       <button

@@ -7,7 +7,11 @@ export const sumOf = (amounts: readonly number[]): number => amounts.reduce(dcmA
 
 /** What has come of many figures. */
 export const known = <T,>(figures: readonly Needed<T>[]): T[] =>
-  figures.flatMap(({ answer }) => answer.value ?? []) as T[];
+  figures.flatMap(({ answer: { value } }) => (value === null ? [] : [value]));
+
+/** Whether some of them are still on their way. */
+export const isCounting = (figures: readonly Needed<unknown>[]): boolean =>
+  figures.some(({ answer, isMissing }) => answer.value === null && !isMissing.value);
 
 /** Stands below a sum that lacks some of its figures, and asks for them again. */
 export function Lacking({ of: figures }: { of: readonly Needed<unknown>[] }) {
