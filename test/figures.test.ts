@@ -3,6 +3,7 @@ import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 import { shelvesOf } from '../mall/data/agent-stock';
 import { agentAccounts, agentsOf } from '../mall/data/agents';
+import { earningsIn } from '../mall/data/earnings';
 import { ledgerOf } from '../mall/data/ledger';
 import { fansOf } from '../mall/data/members';
 import { allOrders, lineOf, markPaid, type PlacedOrder, placeOrder, receive } from '../mall/data/orders';
@@ -90,6 +91,32 @@ test('everybody above a store earns by what it hands over, and sees so on all pa
   // Every order that has come to its end in the first store stands in its sum.
   const ended = allOrders(mall).filter(({ agent_id, order_end_time }) => agent_id === 1 && order_end_time);
   assert.equal((await look('store', 'agentCountDetail.html'))[4], ended.length);
+});
+
+test('the calendar turns its pages without leaving the chosen day, and a tap on another one asks for that', async () => {
+  const page = await shop.visit('agents', 'agentCountDetail.html', 'region');
+  const ofToday = await figures(page);
+  const month = page.locator('.calendar h2');
+  const present = await month.innerText();
+  await page.click('.calendar .other');
+  await until('another month', async () => (await month.innerText()) !== present);
+  assert.equal(await page.locator('.calendar [aria-pressed=true]').count(), 0);
+  assert.deepEqual(await figures(page), ofToday);
+
+  const [last] = ledgerOf(accountOf('region'), 'agent_balance').filter(
+    ({ create_time }) => create_time < new Date().setDate(0),
+  );
+  assert(last);
+  const day = new Date(last.create_time);
+  const [year, number] = [day.getFullYear(), day.getMonth() + 1];
+  const there = page.locator(`.calendar [aria-label="${year}年${number}月${day.getDate()}日"]:not(.other)`);
+  for (let turns = 0; turns < 12 && !(await there.count()); turns += 1)
+    await page.click('[aria-label=上个月]');
+  await there.click();
+  const start = day.setHours(0, 0, 0, 0);
+  const { count, sum } = earningsIn(accountOf('region'), start, start + 86_399_000);
+  await page.waitForSelector(`.totals .today.earned b:text-is("+${sum}")`);
+  assert.equal((await figures(page))[0], count);
 });
 
 test('earnings by month and by day add up to what the agent has, and a sum says what it lacks', async () => {

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, ask, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } from 'shell';
+import { $_GET, ask, goTo, inYuan, ready, set_header, show, whenShown } from 'shell';
 import { Purse } from '../ui/balances/purse';
 import { fewAtATime } from '../ui/few-at-a-time';
 import { type Needed, needed } from '../ui/waiting/needed';
@@ -19,7 +19,6 @@ const rows = signal<Row[]>([]);
 
 ready(() => {
   set_header('agentProfit', '代理商收益');
-  if (!phoneUser.value) return;
   today.subscribe(renew);
   whenShown(renew);
   show(<Page />);

@@ -4,6 +4,7 @@ import { addStock, clearShelf, readNames, type Shelf, shelvesOf, takeStock } fro
 import { type Agent, agentOf } from '../../data/agents';
 import { recordsOf } from '../../fields';
 import { page } from '../../lists';
+import { storeOf } from './store';
 
 /** What agents have in stock, and what goes in and out of that of a store. */
 export const answers: Answers = {
@@ -80,9 +81,10 @@ export const answers: Answers = {
 export const ownAgent = ({ mall, member }: Question): Agent =>
   agentOf(mall, member()) ?? refuse('您还不是代理商');
 
+/** The agent who asks, if he runs a store. */
 function store(question: Question): Agent {
-  const agent = ownAgent(question);
-  return agent.store ? agent : refuse('仅零售店可以使用');
+  storeOf(question);
+  return ownAgent(question);
 }
 
 const shelfAsked = (question: Question, id: string | undefined): Shelf =>

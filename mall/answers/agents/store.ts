@@ -79,7 +79,7 @@ export const answers: Answers = {
   },
 };
 
-const storeOf = ({ mall, member }: Question): Store =>
+export const storeOf = ({ mall, member }: Question): Store =>
   agentOf(mall, member())?.store ?? refuse('仅零售店可以使用');
 
 const paidAt = (mall: Mall, store: Store): PlacedOrder[] =>
