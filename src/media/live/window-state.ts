@@ -7,8 +7,9 @@ export function getLiveState(
   { startTime, endTime }: Pick<LiveBook, 'startTime' | 'endTime'>,
   now: number,
 ): WindowState {
-  if (now < startTime) return 'upcoming';
-  return now > endTime ? 'ended' : 'missing';
+  // An anchor may have begun early, and ended before it was planned to begin.
+  if (now > endTime) return 'ended';
+  return now < startTime ? 'upcoming' : 'missing';
 }
 
 /** How long it is until then, in ms. */

@@ -1,0 +1,176 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Frame, Page } from 'playwright-core';
+import { broadcasts } from '../mall/answers/media/live';
+import { signedIn } from '../mall/visit';
+import {
+  answer,
+  arriveAt,
+  frontFrame,
+  openSharedShop,
+  pressBack,
+  type Setting,
+  sees,
+  submitLogin,
+  told,
+  until,
+} from './browser';
+
+const shop = await openSharedShop();
+
+const query = 'id=2&liveId=2&userId=4';
+const room = `livePlayer.html?${query}`;
+const anchor = { account: '13600010004' };
+
+const book = () => broadcasts(shop.mall.mall)[1] ?? assert.fail();
+
+/** Comes to the room. In the app its buttons lie over the phone's picture. */
+async function enter(setting: Setting, as: 'member' | 'guest' = 'member', address = room): Promise<Page> {
+  const page = await shop.visit(setting, address, as);
+  if (as === 'member') await inRoom(page);
+  return page;
+}
+
+async function inRoom(page: Page): Promise<Frame> {
+  return until('the room', async () => {
+    const frame = await frontFrame(page).catch(() => undefined);
+    return (await frame
+      ?.locator('.room .tools, .room .before')
+      .count()
+      .catch(() => 0))
+      ? frame
+      : undefined;
+  });
+}
+
+/** Opens the page on which the anchor broadcasts, and signs him in. */
+async function openStudio(): Promise<Page> {
+  const page = await enter('app', 'guest', `livePusher.html?${query}`);
+  await until('he is asked who he is', async () => (await frontFrame(page)).url().includes('login.html'));
+  await submitLogin(await frontFrame(page), anchor);
+  await inRoom(page);
+  return page;
+}
+
+/** Waits until the anchor's picture moves, on the page or on the phone that plays it. */
+async function seesAnchor(page: Page): Promise<void> {
+  const isMoving = () => {
+    const film = document.querySelector('video');
+    return Boolean(film?.videoWidth && film.currentTime > 0.2);
+  };
+  await until('a moving picture', async () => {
+    const places = [page, await frontFrame(page).catch(() => page)];
+    const moving = await Promise.all(places.map((place) => place.evaluate(isMoving).catch(() => false)));
+    return moving.includes(true);
+  });
+}
+
+async function say(page: Page, text: string): Promise<void> {
+  const frame = await inRoom(page);
+  await frame.click('text=说点什么...');
+  await frame.fill('.room-say input', text);
+  await frame.press('.room-say input', 'Enter');
+}
+
+const ends = () => shop.asked('phone/liveBroadcastRecord/save').map(({ params }) => params.type);
+
+test('an anchor broadcasts from the app: viewers watch, talk, buy and give gifts, and see it again', async () => {
+  book().startTime = Date.now() + 3_600_000;
+  const viewer = await enter('browser');
+  await sees(viewer, '直播即将开始');
+  await sees(viewer, '倒计时 00 天 00 时');
+  const others = [await enter('wechat'), await enter('app')];
+
+  const studio = await openStudio();
+  const controls = await frontFrame(studio);
+  shop.mall.next('phone/liveBroadcastRecord/save', { refuse: '请稍后开始' });
+  await controls.click('text=开始直播');
+  await told(controls, '请稍后开始');
+  await controls.click('text=开始直播');
+  for (const page of [viewer, ...others]) await seesAnchor(page);
+
+  await say(viewer, '锅多重');
+  await say(studio, '两斤半');
+  for (const page of [viewer, studio, ...others]) {
+    await sees(page, '锅多重');
+    await sees(page, '陈立秋(主播)：');
+  }
+  await viewer.click('button:text-is("关注")');
+  await viewer.waitForSelector('button:text-is("已关注")');
+
+  await viewer.click('[aria-label=商品]');
+  await viewer.click('.room-goods li button');
+  await arriveAt(viewer, 'goodDetails.html?id=10705');
+  await pressBack(viewer);
+  await seesAnchor(viewer);
+
+  const member = shop.member();
+  member.live_currency = 0;
+  const before = member.user_balance;
+  await viewer.click('[aria-label=送礼物]');
+  await viewer.click('[aria-label=玫瑰]');
+  await viewer.click('[aria-label=玫瑰]');
+  await viewer.click('text=1.00元');
+  await typePassword(viewer, '111111');
+  await told(viewer, '支付密码不正确');
+  await typePassword(viewer);
+  await viewer.waitForSelector('.gifts >> text=10币/');
+  assert.deepEqual([member.live_currency, member.user_balance], [10, before - 1]);
+  await viewer.click('[aria-label=玫瑰]');
+  await viewer.click('[aria-label=玫瑰]');
+  for (const page of [viewer, studio, ...others]) await sees(page, '送出了玫瑰');
+  assert.equal(member.live_currency, 5);
+
+  await controls.click('[aria-label=返回]');
+  await answer(studio, '确定');
+  for (const page of [viewer, ...others]) await sees(page, '直播已结束');
+  assert.deepEqual(ends(), ['1', '1', '2']);
+
+  const late = await shop.visit('app', room, 'member');
+  const replay = await arriveAt(late, `livePlayback.html?${query}`);
+  await replay.waitForSelector('.film.portrait');
+  await seesAnchor(late);
+});
+
+test('what was said while a viewer was away stands above what he hears, once', async () => {
+  const page = await enter('browser', 'member', 'livePlayer.html?id=3&liveId=1&userId=5');
+  await sees(page, '进入直播间');
+  shop.mall.next('live', { lose: true });
+  await say(page, '一');
+  await say(page, '二');
+  await until('both are there', async () => (await page.locator('.room-chat li').count()) === 4);
+  await page.reload();
+  await sees(page, '二');
+  const rows = await page.locator('.room-chat li').allInnerTexts();
+  assert.deepEqual(
+    rows.map((row) => row.split('：').pop()).filter((text) => /^[一二]$/.test(text ?? '')),
+    ['一', '二'],
+  );
+});
+
+test('every tap is a like, and a replay plays its parts one after the other', async () => {
+  const ended = broadcasts(shop.mall.mall)[3];
+  assert(ended);
+  const film = ended.playbackUrl.slice(1);
+  ended.playbackUrl = `${film}?0,${film}?1,${film}?2`;
+  const { likes } = ended;
+  const page = await shop.visit('browser', 'livePlayback.html?id=4&liveId=2&userId=4', 'member');
+  const playing = async () => (await page.getAttribute('.film', 'src'))?.slice(-1);
+  assert.equal(await playing(), '1');
+  const end = () => page.dispatchEvent('.film', 'ended');
+  await end();
+  await until('the second part', async () => (await playing()) === '2');
+  await end();
+  assert.equal(await playing(), '2');
+
+  for (let tap = 0; tap < 3; tap += 1) await page.click('.like');
+  await page.waitForSelector(`.like >> text=${likes + 3}`);
+  const stranger = await signedIn(shop.mall);
+  const start = { liveId: 2, liveBookId: 2, userId: 4, type: 1 };
+  assert.equal((await stranger('phone/liveBroadcastRecord/save', start)).status, '1');
+});
+
+/** Types the payment password on the page's own keys. */
+async function typePassword(page: Page, digits = '202718'): Promise<void> {
+  for (const digit of digits) await page.click(`.password-sheet .keypad >> text="${digit}"`);
+}
