@@ -13,6 +13,7 @@ import {
   createVersion,
   type ListedPaymentWay,
 } from './data/settings';
+import { createVideoColumns, createVideos } from './data/videos';
 
 export type { Member } from './data/members';
 
@@ -51,7 +52,8 @@ export function createMall(files: string): Mall {
   const merchants = createMerchants(files);
   const products = createProducts(files, merchants, now);
   const members = createMembers(files, now);
-  const articles = createArticles(files, now);
+  const videos = createVideos(files, now);
+  const articles = [...createArticles(files, now), ...videos];
   const alliance = createAlliance(files);
   return {
     files,
@@ -70,7 +72,7 @@ export function createMall(files: string): Mall {
     merchants,
     alliance,
     articles,
-    articleColumns: createArticleColumns(files),
+    articleColumns: [...createArticleColumns(files), ...createVideoColumns(files, videos)],
     details: createDetails(files, members.get(4)?.user_account ?? ''),
     paymentWays: createPaymentWays(files),
     dictionary: createDictionary(),

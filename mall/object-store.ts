@@ -17,7 +17,7 @@ export function objectStore(mall: Mall) {
     const path = decodePath((request.url ?? '/').split('?')[0] ?? '');
     const kept = uploads.get(path.slice(1)) ?? drawn(path) ?? (await findFilm(mall, path));
     const isCover = kept?.type.startsWith('video/') && request.url?.includes('?vframe/');
-    const found = isCover ? coverOf(path) : kept;
+    const found = isCover ? await coverOf(mall, path) : kept;
     if (!found) return send(request, response, 404);
     const headers = { 'Content-Type': found.type, 'Cache-Control': 'public, max-age=86400' };
     if (found.type.startsWith('video/')) return sendPart(request, response, headers, found.bytes);
@@ -65,9 +65,11 @@ function readBase64({ headers }: IncomingMessage, body: Buffer): Sent {
   };
 }
 
-/** The cover of a video is one of its frames, which takes a decoder to find: this store has a picture instead. */
-const coverOf = (path: string) =>
-  drawn(path.replace(/^\/films\/(.+)\.\w+$/, '/goods/$1.svg')) ?? drawn('/goods/movie-camera.svg');
+/** The cover of a video is one of its frames, which takes a decoder to find: what has none beside it gets a picture. */
+const coverOf = async (mall: Mall, path: string) =>
+  (await findFilm(mall, path.replace(/\.\w+$/, '.jpg'))) ??
+  drawn(path.replace(/^\/films\/(.+)\.\w+$/, '/goods/$1.svg')) ??
+  drawn('/goods/movie-camera.svg');
 
 function drawn(path: string): Upload | undefined {
   const picture = drawPicture(path);

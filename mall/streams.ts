@@ -175,12 +175,14 @@ export function keepRecording(mall: Mall, id: number, film: Buffer): string {
   return mall.files + path;
 }
 
-/** A recorded broadcast, or one of the shop's own films: `/films/<name>.mp4`, of which there are few. */
+const types: Record<string, string> = { mp4: 'video/mp4', webm: 'video/webm', jpg: 'image/jpeg' };
+
+/** A recorded broadcast, or one of the shop's own films: `/films/<name>.mp4`, of which there are few, and their covers. */
 export async function findFilm(mall: Mall, path: string): Promise<Upload | undefined> {
-  const name = /^\/films\/([\w-]+\.(mp4|webm))$/.exec(path);
+  const name = /^\/films\/([\w-]+\.(mp4|webm|jpg))$/.exec(path);
   const own = name && new URL(`films/${name[1]}`, import.meta.url);
   const bytes = recordings(mall).get(path) ?? (own && (await readFile(own).catch(() => undefined)));
-  return bytes ? { type: `video/${name?.[2]}`, bytes } : undefined;
+  return bytes && { type: types[name?.[2] ?? ''] ?? '', bytes };
 }
 
 /** How large the pictures of a film are, in px. Its sound is as small as nothing. */

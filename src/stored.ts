@@ -7,6 +7,7 @@ import type { Product } from './catalogue/records';
 import type { PlacedOrders } from './checkout/placed-orders';
 import type { MerchantGroup } from './checkout/temporary-order';
 import type { HomeColumn } from './home/records';
+import type { Ends } from './media/video-rules';
 import type { AgreedDeal } from './options/deal';
 import type { ConcernedLine, Order, ParcelToFollow, ReturnedGoods } from './orders/records';
 import type { Counts } from './shell/bars/unread-badges';
@@ -84,6 +85,13 @@ export interface Kept {
   /** "1": the second form of the home page has shown today's advert. */
   show_adv: string;
   subscribe: string;
+
+  /** Where each column of videos begins and ends, by its number, and the one that was listed last. */
+  videoID: Record<string, Ends>;
+  vFirstID: string;
+  vLastID: string;
+  /** How large the videos are that were shown, by their numbers. */
+  avinfoData: Record<string, FrameSize>;
 
   /** The departments, for each edition. */
   [sortListData: `sortListData_${number}`]: StoredColumns;
@@ -217,7 +225,18 @@ export const lasting: (keyof Kept)[] = [
   'checkoutId',
   'source_product',
   'ruleDict',
+  'videoID',
+  'vFirstID',
+  'vLastID',
+  'avinfoData',
 ];
+
+/** The first stream of a film, as the object store describes it. In px, and seconds. */
+export interface FrameSize {
+  width: number;
+  height: number;
+  duration?: number;
+}
 
 /** A form that its member could not send, with its fields by name. */
 export interface Unsent {

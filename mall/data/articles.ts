@@ -12,6 +12,8 @@ export interface Article {
   /** 1: stands first in its column, with a badge. */
   top: number;
   praisedBy: Set<number>;
+  /** The members who have it among their favourites. */
+  keptBy: Set<number>;
   false_praise: number;
   hyperlink_url: string;
   hyperlink_image: string;
@@ -22,6 +24,8 @@ export interface Article {
   subordinate_column_id: number;
   /** 2 for a video. */
   type: number;
+  /** The face of its author, which only videos show. */
+  user_head?: string;
 }
 
 export interface ArticleColumn {
@@ -35,6 +39,8 @@ export interface ArticleColumn {
   share_title: string;
   share_describe: string;
   share_logo: string;
+  /** The last video of a column. */
+  article_id?: number;
 }
 
 const columns: [id: number, fid: number, name: string, levels: string][] = [
@@ -310,6 +316,7 @@ export function createArticles(files: string, now: number): Article[] {
       read: 320 + scatter(title, 9000),
       top: isPinned ? 1 : 0,
       praisedBy: new Set(),
+      keptBy: new Set(),
       false_praise: scatter(summary, 260),
       hyperlink_url: place ? '' : 'goodDetails.html?id=10205',
       hyperlink_image: place ? '' : `${files}/goods/honey-pot.svg`,

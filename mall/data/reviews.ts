@@ -96,11 +96,26 @@ const remarks = [
   '想问下，外地能买到同样的吗？',
 ];
 
-/** What has been said about the articles before the mall opened. */
+const shouts = [
+  '看饿了，今晚就做！',
+  '拍得真好，看了三遍还想看。',
+  '想问下，外地能买到同样的吗？',
+  '和小时候的味道一样。',
+  '原来是这样来的，长知识了。',
+  '学会了，明天试试。',
+  '已经下单，等着收货。',
+];
+
+/** The first videos have been talked about most, and the last ones not at all. */
+const saidOf = (row: number) =>
+  Array.from({ length: [40, 15, 3][row] ?? Math.max(9 - row, 0) }, (_, place) => shouts[place % shouts.length] ?? '');
+
+/** What has been said about the articles and videos before the mall opened. */
 export function createComments(files: string, articles: Article[], now: number): Review[] {
   const people = shoppers(files);
+  const firstVideo = articles.findIndex(({ type }) => type === 2);
   return articles.flatMap((article, row) =>
-    remarks.slice(row % 4).map((comment_content, place) => {
+    (article.type === 2 ? saidOf(row - firstVideo) : remarks.slice(row % 4)).map((comment_content, place) => {
       const seed = article.title + place;
       const { id: user_id, name: user_name, head: user_head } = pick(people, seed);
       return {
@@ -118,10 +133,10 @@ export function createComments(files: string, articles: Article[], now: number):
         praisedBy: new Set<number>(),
         false_praise: scatter(seed, 40),
         order_product:
-          place === 2 ? [{ image_url: article.image }, { image_url: `${files}/goods/cooked-rice.svg` }] : [],
+          place === 2 && article.type === 1 ? [{ image_url: article.image }, { image_url: `${files}/goods/cooked-rice.svg` }] : [],
         video: '',
         childList: comment_content.includes('想问')
-          ? [{ comment_content: '可以的，搜索同名商品就能找到。' }]
+          ? [{ comment_content: '可以的，搜索同名商品就能找到。', user_name: article.author }]
           : [],
         is_top: place ? 0 : 1,
         obj_type: place === 1 ? 1 : 2,

@@ -81,12 +81,14 @@ export const answers: Answers = {
 
   'phone/user/add_favorite'({ mall, params, member }) {
     const own = member();
-    own.favorites = withMark(own.favorites, productOf(mall, params.obj_id).id);
+    if (params.obj_type === '3') keepersOf(mall, params.obj_id).add(own.id);
+    else own.favorites = withMark(own.favorites, productOf(mall, params.obj_id).id);
   },
 
-  'phone/user/delete_favorite'({ params, member }) {
+  'phone/user/delete_favorite'({ mall, params, member }) {
     const own = member();
-    own.favorites = own.favorites.filter(({ obj_id }) => obj_id !== Number(params.obj_id));
+    if (params.obj_type === '3') keepersOf(mall, params.obj_id).delete(own.id);
+    else own.favorites = own.favorites.filter(({ obj_id }) => obj_id !== Number(params.obj_id));
   },
 
   'phone/user/add_follow'({ mall, params, member }) {
@@ -114,6 +116,11 @@ interface WantedLine {
 /** The mall has no name for what is gone; whoever asks may know it still. */
 const productOf = (mall: Mall, id?: string | number, name = '商品'): Product =>
   mall.products.get(Number(id)) ?? refuse(`${name}不存在或已下架`);
+
+/** The members who have a video among their favourites, which are no list of goods. */
+const keepersOf = (mall: Mall, id?: string): Set<number> =>
+  mall.articles.find((article) => article.type === 2 && article.id === Number(id))?.keptBy ??
+  refuse('视频不存在或已删除');
 
 function countOf(text?: string | number): number {
   const count = Number(text);

@@ -2,6 +2,7 @@ import { isOpenTo } from '../../../src/content/columns';
 import { type Answers, type Question, refuse } from '../../answer';
 import type { Article } from '../../data/articles';
 import { moveBalance } from '../../data/ledger';
+import { columnsOf } from '../../data/videos';
 import { counted, page } from '../../lists';
 import { type Mall, type Member, partOf } from '../../mall';
 
@@ -10,8 +11,6 @@ function isOpen(mall: Mall, id: number, visitor: Member | undefined): boolean {
   const column = mall.articleColumns.find((one) => one.id === id);
   return !column || isOpenTo(column, visitor?.star);
 }
-
-const columnsOf = ({ consult_column_id }: Article) => consult_column_id.split(',').map(Number);
 
 /** What is closed to a visitor is kept from him wherever he asks for it. */
 function readable({ mall, visitor }: Question): Article[] {
@@ -30,8 +29,16 @@ const commentsOn = ({ reviews }: Mall, { id }: Article) =>
   reviews.filter(({ about, product_id }) => about === 2 && product_id === id).length;
 
 function listed(mall: Mall, article: Article) {
-  const { content, praisedBy, ...rest } = article;
+  const { content, praisedBy, keptBy, ...rest } = article;
   return { ...rest, comment_count: commentsOn(mall, article) };
+}
+
+/** The videos beside one in the column from which it was opened. At the column's ends there is none. */
+function neighbours(question: Question, video: Article) {
+  const column = Number(question.params.consult_column_id) || columnsOf(video)[0];
+  const all = readable(question).filter((one) => columnsOf(one).some((id) => id === column));
+  const place = all.indexOf(video);
+  return { previous_id: all[place - 1]?.id, next_id: all[place + 1]?.id };
 }
 
 /** What reading an article to its end brings, in red packets and contribution. */
@@ -66,12 +73,19 @@ export const answers: Answers = {
   },
 
   'article/find_article_detail'(question) {
-    const { praisedBy, ...article } = articleAskedFor(question, question.params.id);
+    const found = articleAskedFor(question, question.params.id);
+    const { praisedBy, keptBy, ...article } = found;
     const own = question.visitor();
+    const isPraised = Boolean(own && praisedBy.has(own.id));
     return {
       ...article,
-      isPraise: own && praisedBy.has(own.id) ? 1 : 0,
+      isPraise: isPraised ? 1 : 0,
       false_praise: article.false_praise + praisedBy.size,
+      ...(article.type === 2 && {
+        ...neighbours(question, found),
+        praise_id: isPraised ? own?.id : undefined,
+        favorite_id: own && keptBy.has(own.id) ? own.id : undefined,
+      }),
     };
   },
 

@@ -8,6 +8,8 @@ import { type Praised, PraiseSwitch } from './praise';
 /** What somebody says below an article or a video. */
 export interface Comment extends Authored, CommentMedia, Praised {
   id: number;
+  /** Its author. */
+  user_id?: number;
   create_time: number;
   comment_content: string;
   /** 1: pinned. */
@@ -23,10 +25,13 @@ export const CommentRow = ({
   of: comment,
   age,
   toggle,
+  reply,
 }: {
   of: Comment;
   age: string;
   toggle: (of: Praised) => void;
+  /** Where members talk to each other: begins an answer to this one. */
+  reply?: () => void;
 }) => (
   <li class="comment">
     <header>
@@ -36,12 +41,25 @@ export const CommentRow = ({
       <PraiseSwitch of={comment} none="" toggle={toggle} />
     </header>
     <p class="text">{shownText(comment.comment_content)}</p>
-    <time>{age}</time>
+    <p class="age">
+      <time>{age}</time>
+      {reply && (
+        <>
+          {' • '}
+          <button type="button" onClick={reply}>
+            回复
+          </button>
+        </>
+      )}
+    </p>
     <Media of={comment} />
     {(comment.childList ?? []).length > 0 && (
       <ul class="answers-below">
-        {comment.childList?.map(({ comment_content }, place) => (
-          <li key={place}>[作者回复]: {shownText(comment_content)}</li>
+        {comment.childList?.map(({ comment_content, user_name }, place) => (
+          <li key={place}>
+            {reply && user_name ? <b>{shownText(user_name)}：</b> : '[作者回复]: '}
+            {shownText(comment_content)}
+          </li>
         ))}
       </ul>
     )}

@@ -12,18 +12,27 @@ export interface Praised {
   false_praise: number;
 }
 
+/** `find` asks the mall how something stands, and `change` shows what has become of it. */
+interface Standing {
+  find(id: string): Promise<Praised | undefined>;
+  change(now: Praised): void;
+}
+
 /**
- * Praises comments (1), or articles and videos (2), and takes the praise back: `find` asks the mall how one stands,
- * and `change` shows what has become of it.
+ * Praises comments (1), or articles and videos (2), and takes the praise back.
  *
  *     const praises = praising(1, { find: findComment, change: keepComment });
  *     <PraiseSwitch of={comment} toggle={praises.toggle} />
  *     ready(() => praises.resume(takePending()));
  */
-export function praising(
-  kind: 1 | 2,
-  { find, change }: { find(id: string): Promise<Praised | undefined>; change(now: Praised): void },
-) {
+export const praising = (kind: 1 | 2, standing: Standing) =>
+  marking(kind, (way) => `phone/praise/${way}_praise`, standing);
+
+/** The same for what a member has among his favourites, such as videos (3). The mall doesn't say how many have. */
+export const keeping = (kind: 3, standing: Standing) =>
+  marking(kind, (way) => `phone/user/${way}_favorite`, standing);
+
+function marking(kind: 1 | 2 | 3, pathOf: (way: 'add' | 'delete') => string, { find, change }: Standing) {
   const name = `praise${kind}`;
   const sent = new Set<Praised['id']>();
 
@@ -33,9 +42,8 @@ export function praising(
     return asMember({ name, argument: `${id},${wanted}` }, async () => {
       sent.add(id);
       try {
-        const path = `phone/praise/${wanted ? 'add' : 'delete'}_praise`;
         const isDone = async () => Number((await find(String(id)))?.is_praise) === wanted;
-        await outcome(send(path, { obj_id: id, obj_type: kind }), { find: isDone });
+        await outcome(send(pathOf(wanted ? 'add' : 'delete'), { obj_id: id, obj_type: kind }), { find: isDone });
         const count = Number(false_praise) + (wanted ? 1 : -1);
         change({ id, is_praise: wanted, false_praise: Math.max(count, 0) });
       } finally {

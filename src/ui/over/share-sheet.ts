@@ -1,7 +1,10 @@
 import { share_state, shares, toast } from 'shell';
 import { type ShareMessage, type ShareService, withRuntime } from '../../platform/runtime';
 
-export type SharedLink = Omit<ShareMessage, 'to'>;
+export interface SharedLink extends Omit<ShareMessage, 'to'> {
+  /** What follows once it was shared with a friend (1) or with all followers (2). Else the member has his reward. */
+  shared?: (i: 1 | 2) => void;
+}
 
 interface Choice {
   text: string;
@@ -34,12 +37,16 @@ export async function shareAction(i: 1 | 2, id: ShareService['id'], message: Sha
   await shareMessage(i, service, message);
 }
 
-async function shareMessage(i: 1 | 2, service: ShareService, message: SharedLink): Promise<void> {
+async function shareMessage(
+  i: 1 | 2,
+  service: ShareService,
+  { shared = share_state, ...message }: SharedLink,
+): Promise<void> {
   try {
     await service.send({ ...message, to: i === 1 ? 'friend' : 'timeline' });
   } catch {
     return toast('分享失败!', 1000);
   }
   toast('分享成功!', 1000);
-  share_state(i);
+  shared(i);
 }

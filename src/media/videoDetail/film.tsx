@@ -1,0 +1,130 @@
+import { useSignal } from '@preact/signals';
+import { useEffect, useRef } from 'preact/hooks';
+import { isIos, isLeaving, isWxBrowser, signPage, whenShown } from 'shell';
+import { playAloud } from '../../ui/films/play-aloud';
+import { LineIcon } from '../../ui/pictures/line-icon';
+import type { Video } from './ring';
+
+/** The film that plays, or that goes on once somebody comes back to the page. */
+let front: HTMLVideoElement | undefined;
+let isResting = false;
+
+function rest(): void {
+  if (!front || front.paused) return;
+  isResting = true;
+  front.pause();
+}
+
+function goOn(): void {
+  if (isResting && front) playAloud(front);
+  isResting = false;
+}
+
+isLeaving.subscribe((isGoing) => isGoing && rest());
+document.addEventListener('visibilitychange', () => (document.hidden ? rest() : goOn()));
+whenShown(goOn);
+
+let isFirst = true;
+
+/** WeChat lets no film begin by itself but on an iPhone, once it knows the page. */
+async function begin(video: HTMLVideoElement): Promise<void> {
+  front = video;
+  const isOwnStart = isFirst && isWxBrowser();
+  isFirst = false;
+  if (isOwnStart) {
+    if (!isIos() || !window.wechat) return;
+    const isKnown = await signPage(window.wechat).then(
+      () => true,
+      () => false,
+    );
+    if (!isKnown || front !== video) return;
+  }
+  await playAloud(video);
+}
+
+/** One of them begins in the dark. */
+const coverOf = (address: string) =>
+  `${address}?vframe/jpg/offset/${address.includes('vcpufznbhq6_.mp4') ? 12 : 0.1}`;
+
+/** WeChat's own player would leave the page. */
+const inPage = {
+  'x5-playsinline': 'true',
+  'x5-video-player-type': isIos() ? 'h5' : 'h5-page',
+  'x5-video-orientation': 'portrait',
+  'webkit-playsinline': 'true',
+};
+
+export function Film({ of: video, isInFront }: { of: Video; isInFront: boolean }) {
+  const film = useRef<HTMLVideoElement>(null);
+  const progress = useRef<HTMLElement>(null);
+  const isPaused = useSignal(true);
+  const isMuted = useSignal(false);
+  const { address, frame } = video;
+
+  useEffect(() => {
+    const { current: element } = film;
+    if (!isInFront || !element) return;
+    begin(element);
+    return () => {
+      if (front === element) front = undefined;
+      element.pause();
+      element.muted = true;
+      element.currentTime = 0;
+    };
+  }, [isInFront, address]);
+
+  function videoPlay(): void {
+    const { current: element } = film;
+    if (!element) return;
+    isResting = false;
+    if (element.paused) playAloud(element);
+    // The first tap has just turned the sound on.
+    else if (!isMuted.value) element.pause();
+  }
+
+  function follow({ currentTarget: { currentTime, duration } }: { currentTarget: HTMLVideoElement }): void {
+    const whole = frame?.duration || duration;
+    if (progress.current) progress.current.style.width = `${((currentTime / whole) * 100).toFixed(2)}%`;
+  }
+
+  const isUpright = frame && frame.width < frame.height;
+  return (
+    <>
+      <video
+        {...inPage}
+        ref={film}
+        class={isUpright ? 'upright' : ''}
+        src={address}
+        poster={coverOf(address)}
+        loop
+        muted
+        playsInline
+        preload="auto"
+        onPlay={() => {
+          isPaused.value = false;
+        }}
+        onPause={() => {
+          isPaused.value = true;
+        }}
+        onVolumeChange={({ currentTarget: { muted } }) => {
+          isMuted.value = muted;
+        }}
+        onTimeUpdate={follow}
+      >
+        您的浏览器不支持 video 标签。
+      </video>
+      <button
+        type="button"
+        class={`play ${isPaused.value ? 'paused' : ''}`}
+        aria-label={isPaused.value ? '播放' : '暂停'}
+        onClick={videoPlay}
+      >
+        <LineIcon path="M8 5.500v13l11-6.500z" />
+      </button>
+      {isMuted.value && !isPaused.value && <p class="muted">点一下，打开声音</p>}
+      <div class="progress">
+        <i ref={progress} />
+      </div>
+    </>
+  );
+}
