@@ -182,7 +182,7 @@ export async function findFilm(mall: Mall, path: string): Promise<Upload | undef
   const name = /^\/films\/([\w-]+\.(mp4|webm|jpg))$/.exec(path);
   const own = name && new URL(`films/${name[1]}`, import.meta.url);
   const bytes = recordings(mall).get(path) ?? (own && (await readFile(own).catch(() => undefined)));
-  return bytes && { type: types[name?.[2] ?? ''] ?? '', bytes };
+  return bytes ? { type: types[name?.[2] ?? ''] ?? '', bytes } : undefined;
 }
 
 /** How large the pictures of a film are, in px. Its sound is as small as nothing. */

@@ -229,6 +229,7 @@ const pages: Record<string, Row> = {
   verify_affirm: { outline: 'detail', logic: 'verifyAffirm' },
   verify_detail: { outline: 'detail' },
   videoDetail: {
+    outline: 'picture',
     isBare: true,
     base: 'runtime+com',
     notLoginPage: true,

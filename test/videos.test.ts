@@ -6,7 +6,9 @@ import { arriveAt, frontFrame, openSharedShop, pressBack, sees, submitLogin, tol
 const shop = await openSharedShop();
 const own = shop.member();
 const video = (title: string) => {
-  const found = shop.mall.mall.articles.find((article) => article.type === 2 && article.title.includes(title));
+  const found = shop.mall.mall.articles.find(
+    (article) => article.type === 2 && article.title.includes(title),
+  );
   assert(found);
   return found;
 };

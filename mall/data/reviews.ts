@@ -108,7 +108,10 @@ const shouts = [
 
 /** The first videos have been talked about most, and the last ones not at all. */
 const saidOf = (row: number) =>
-  Array.from({ length: [40, 15, 3][row] ?? Math.max(9 - row, 0) }, (_, place) => shouts[place % shouts.length] ?? '');
+  Array.from(
+    { length: [40, 15, 3][row] ?? Math.max(9 - row, 0) },
+    (_, place) => shouts[place % shouts.length] ?? '',
+  );
 
 /** What has been said about the articles and videos before the mall opened. */
 export function createComments(files: string, articles: Article[], now: number): Review[] {
@@ -133,7 +136,9 @@ export function createComments(files: string, articles: Article[], now: number):
         praisedBy: new Set<number>(),
         false_praise: scatter(seed, 40),
         order_product:
-          place === 2 && article.type === 1 ? [{ image_url: article.image }, { image_url: `${files}/goods/cooked-rice.svg` }] : [],
+          place === 2 && article.type === 1
+            ? [{ image_url: article.image }, { image_url: `${files}/goods/cooked-rice.svg` }]
+            : [],
         video: '',
         childList: comment_content.includes('想问')
           ? [{ comment_content: '可以的，搜索同名商品就能找到。', user_name: article.author }]

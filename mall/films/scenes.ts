@@ -1,4 +1,4 @@
-/** How the films begin: the icon, where its middle is and how large it is (in px of 360 × 640), and how it moves. */
+/** An icon of the shop, where its middle is and how large it is (in px of 360 × 640), and how it moves. */
 type Part = [icon: string, x: number, y: number, size: number, motion?: keyof typeof motions, delay?: number];
 
 interface Scene {
@@ -170,7 +170,9 @@ export const sizeOf = ({ isWide }: Scene) => (isWide ? wide : { width, height })
 /** Loads the pictures of a scene from the mall. What it gives draws the scene as it is after so many seconds. */
 export async function loadScene(files: string, scene: Scene) {
   const names = [...new Set(scene.parts.map(([icon]) => icon))];
-  const pictures = new Map(await Promise.all(names.map(async (name) => [name, await load(files, name)] as const)));
+  const pictures = new Map(
+    await Promise.all(names.map(async (name) => [name, await load(files, name)] as const)),
+  );
   return (context: CanvasRenderingContext2D, now: number): void => {
     context.save();
     if (scene.isWide) {
@@ -201,7 +203,10 @@ interface Moved {
   fade?: number;
 }
 
-function drawPlace(context: CanvasRenderingContext2D, { place, colours: [top, horizon, near, front] }: Scene) {
+function drawPlace(
+  context: CanvasRenderingContext2D,
+  { place, colours: [top, horizon, near, front] }: Scene,
+) {
   const fill = (from: number, to: number, upper: string, lower: string) => {
     const paint = context.createLinearGradient(0, from, 0, to);
     paint.addColorStop(0, upper);

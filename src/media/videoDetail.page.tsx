@@ -81,12 +81,7 @@ function Screen({ at }: { at: number }) {
   const isInFront = at === place.value;
   const drag = useDragUp(() => video && openPop(video));
   return (
-    <section
-      style={{ left: `${(many + at) * 100}%` }}
-      aria-hidden={!isInFront}
-      inert={!isInFront}
-      {...drag}
-    >
+    <section style={{ left: `${(many + at) * 100}%` }} aria-hidden={!isInFront} inert={!isInFront} {...drag}>
       {video && <Film of={video} isInFront={isInFront} />}
       {video && <Controls of={video} />}
       {!video && found?.isMissing.value && (

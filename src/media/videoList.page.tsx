@@ -38,7 +38,9 @@ const lists = new Map<number, PagedRows<Article>>();
 function listOf(column: ArticleColumn): PagedRows<Article> {
   const known = lists.get(column.id);
   if (known) return known;
-  const list = pagedRows(byOffset<Article>('article/find_article', () => ({ consult_column_id: column.id, type: 2 })));
+  const list = pagedRows(
+    byOffset<Article>('article/find_article', () => ({ consult_column_id: column.id, type: 2 })),
+  );
   lists.set(column.id, list);
   // Whoever watches the column's last video goes on with its first.
   list.rows.subscribe((rows) => {
@@ -133,7 +135,11 @@ function VideoCard({ of: { id, title, image, read }, column }: { of: Article; co
   const count = playCount(read);
   return (
     <li>
-      <button type="button" class="video-card" onClick={() => goTo(`videoDetail?id=${id}&columnid=${column}`)}>
+      <button
+        type="button"
+        class="video-card"
+        onClick={() => goTo(`videoDetail?id=${id}&columnid=${column}`)}
+      >
         <Picture src={return_newsrc(image)} width={171} height={228} />
         <span class="plays">
           <LineIcon path="M8 5.500v13l11-6.500z" />

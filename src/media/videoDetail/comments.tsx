@@ -107,7 +107,9 @@ function show({ id, comments }: Draft['video'], said: Written | Comment, fid?: n
   if (fid) {
     const { comment_content, user_name } = own;
     rows.value = rows.value.map((row) =>
-      row.id === fid ? { ...row, childList: [...(row.childList ?? []), { comment_content, user_name }] } : row,
+      row.id === fid
+        ? { ...row, childList: [...(row.childList ?? []), { comment_content, user_name }] }
+        : row,
     );
     return;
   }
@@ -140,7 +142,8 @@ const praises = praising(1, {
   },
   change({ id, ...now }) {
     const rows = talkedAbout.value?.comments.rows;
-    if (rows) rows.value = rows.value.map((row) => (String(row.id) === String(id) ? { ...row, ...now } : row));
+    if (rows)
+      rows.value = rows.value.map((row) => (String(row.id) === String(id) ? { ...row, ...now } : row));
   },
 });
 
@@ -185,7 +188,8 @@ function Talk({ on: video }: { on: Video }) {
   const touch = {
     onTouchStart({ touches: [finger], currentTarget }: TouchEvent & { currentTarget: HTMLElement }) {
       const isAtTop = (currentTarget.firstElementChild?.scrollTop ?? 0) <= 0;
-      from.current = isAtTop && finger ? { x: finger.clientX, y: finger.clientY, time: Date.now() } : undefined;
+      from.current =
+        isAtTop && finger ? { x: finger.clientX, y: finger.clientY, time: Date.now() } : undefined;
     },
     onTouchEnd({ changedTouches: [finger] }: TouchEvent) {
       if (!from.current || !finger) return;

@@ -86,7 +86,10 @@ function extend(): void {
       const end = all.reduce((one, other) => ((other.place - one.place) * side > 0 ? other : one));
       const video = end.video.answer.peek();
       if (!video || (end.place - at) * side >= reach) break;
-      const next = side > 0 ? slotFor(end.place + 1, video.nextId, 'next') : slotFor(end.place - 1, video.prevId, 'prev');
+      const next =
+        side > 0
+          ? slotFor(end.place + 1, video.nextId, 'next')
+          : slotFor(end.place - 1, video.prevId, 'prev');
       all = [...all, next];
     }
   }

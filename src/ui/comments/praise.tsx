@@ -43,7 +43,9 @@ function marking(kind: 1 | 2 | 3, pathOf: (way: 'add' | 'delete') => string, { f
       sent.add(id);
       try {
         const isDone = async () => Number((await find(String(id)))?.is_praise) === wanted;
-        await outcome(send(pathOf(wanted ? 'add' : 'delete'), { obj_id: id, obj_type: kind }), { find: isDone });
+        await outcome(send(pathOf(wanted ? 'add' : 'delete'), { obj_id: id, obj_type: kind }), {
+          find: isDone,
+        });
         const count = Number(false_praise) + (wanted ? 1 : -1);
         change({ id, is_praise: wanted, false_praise: Math.max(count, 0) });
       } finally {
