@@ -17,7 +17,8 @@ import { checkPayPassword } from '../../data/pay-passwords';
 import { numberedPage } from '../../lists';
 import { type Mall, type Member, partOf } from '../../mall';
 import { ownPicture } from '../../own-pictures';
-import { type Message, type Sockets, tell } from '../../sockets';
+import { playViewers } from '../../played-viewers';
+import { isAnybodyIn, type Message, type Sockets, tell } from '../../sockets';
 import { endStream, frameSize, keepRecording, stream } from '../../streams';
 import { listed } from '../catalogue/goods';
 
@@ -182,6 +183,14 @@ export const answers: Answers = {
   },
 };
 
+/** Rooms begin with what was said before, but not with what was bought. */
+function keep({ messages }: Broadcast, { username, content, isjoin, isbuy, idempotency_key }: Said): void {
+  if (!content || isbuy) return;
+  messages.push({ type: isjoin ? 2 : 1, userName: username, message: content, idempotency_key });
+}
+
+type Said = RoomFrame['message'];
+
 export const sockets: Sockets = {
   /** `live/<own number>/<anchor>/<stream key>` */
   live: {
@@ -190,6 +199,13 @@ export const sockets: Sockets = {
       if (!broadcast || Number(own) !== member.id || Number(liveId) !== broadcast.liveId)
         refuse('直播不存在');
       if (member.id !== broadcast.userId) broadcast.viewers.add(member.id);
+      if (broadcast.id === endless) {
+        playViewers(mall, (message) => {
+          keep(broadcast, message);
+          tell(mall, roomOf(broadcast), frameFor(mall, broadcast, message));
+          return isAnybodyIn(mall, roomOf(broadcast));
+        });
+      }
       return roomOf(broadcast);
     },
     hear(said, caller) {
@@ -204,15 +220,7 @@ export const sockets: Sockets = {
         ...(isjoin && { isjoin }),
         ...rest,
       };
-      if (!isSilent) {
-        const { username: userName, idempotency_key } = message;
-        broadcast.messages.push({
-          type: isjoin ? 2 : 1,
-          userName,
-          message: message.content,
-          idempotency_key,
-        });
-      }
+      keep(broadcast, message);
       const frame = frameFor(mall, broadcast, message);
       tell(mall, roomOf(broadcast), frame, caller);
       return frame;
