@@ -63,7 +63,7 @@ export function moveBalance(
   purse: Purse,
   number: number,
   type: number,
-  occasion: Occasion = {},
+  { source, ...occasion }: Occasion = {},
 ): void {
   const after = cents(member[purse] + number);
   const least = purse === 'user_balance' ? member.goods_balance : 0;
@@ -78,6 +78,8 @@ export function moveBalance(
     number: cents(number),
     after,
     ...occasion,
+    // Of the other member only what a ledger tells: his own movements name others in turn.
+    source: source && { id: source.id, user_account: source.user_account, user_name: source.user_name },
   });
 }
 
