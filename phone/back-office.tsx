@@ -32,6 +32,7 @@ const steps: Step[] = [
   { name: 'Take whole order', path: 'take-market-order' },
   { name: 'Send options', path: 'send-options' },
   { name: 'Give prize draw', path: 'grant-draw' },
+  { name: 'Turn draw activity', path: 'turn-draw-activity' },
 ];
 
 /** What came of the last step. */

@@ -46,6 +46,7 @@ for (const setting of settings) {
     await home.click('.home-tabs >> text=领券');
     await home.waitForSelector(`${shown} .coupon-card >> text=/剩余\\d+\\.\\d%/`);
     await home.click('.home-tabs >> text=生鲜');
+    await home.waitForSelector(`${shown} .layout-11 >> text=蜜橘`);
     await home.locator(`${shown} .feed-heading`).evaluate((heading) => heading.scrollIntoView());
     await home.waitForSelector(`${shown} .paged-list > li`);
     assert.equal(await home.locator('.daily-advert').count(), 0);

@@ -45,14 +45,36 @@ const withoutActivity = listed([
 export const prizesOf = (activityId: number) => (activityId ? usual : withoutActivity);
 
 const day = 86_400_000;
+const activity = (from: number, to: number) => ({
+  id: 12,
+  startTime: Date.now() + from * day,
+  endTime: Date.now() + to * day,
+});
 
 export const draws = partOf(() => ({
-  /** The activity that runs at present; none of them, where the operator has none. */
-  activities: [{ id: 12, startTime: Date.now() - 5 * day, endTime: Date.now() + 30 * day }],
+  /** The activity that runs at present; none, where the operator has none. */
+  activities: [activity(-5, 30)],
   /** What the next draws bring, by `prize_sort`. Without any it is chance. */
   coming: [] as number[],
   records: [] as (WonPrize & { user_id: number; activityId: number; create_time: number })[],
 }));
+
+const times: [name: string, activities: () => ReturnType<typeof activity>[]][] = [
+  ['抽奖活动进行中', () => [activity(-5, 30)]],
+  ['抽奖活动还未开始', () => [activity(1, 30)]],
+  ['抽奖活动已经结束', () => [activity(-30, -1)]],
+  ['没有抽奖活动', () => []],
+];
+const turned = partOf(() => ({ to: 0 }));
+
+/** The operator runs the activity at another time, or none at all. Gives what holds now. */
+export function turnActivity(mall: Mall): string {
+  const place = turned(mall);
+  place.to = (place.to + 1) % times.length;
+  const [name, activities] = times[place.to] as (typeof times)[number];
+  draws(mall).activities = activities();
+  return name;
+}
 
 /** These can always be drawn in: an earlier one, and the one that draws mean which name none. */
 const alwaysOpen = [3, 0];

@@ -1,5 +1,5 @@
 import { type Answers, refuse } from '../../answer';
-import { draw, draws, prizesOf } from '../../data/prizes';
+import { draw, draws, prizesOf, turnActivity } from '../../data/prizes';
 
 export const answers: Answers = {
   'prize/find_prizes_set': ({ mall }) => draws(mall).activities,
@@ -24,4 +24,6 @@ export const answers: Answers = {
     own.prizes_number += 1;
     return `抽奖次数 ${own.prizes_number}`;
   },
+
+  'back-office/turn-draw-activity': ({ mall }) => turnActivity(mall),
 };
