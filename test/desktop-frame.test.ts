@@ -59,10 +59,12 @@ test('the desktop frame shows who is there, where he is, and opens what is point
       ];
       Shell.show([
         DesktopFrame.set_top_html(),
+        DesktopFrame.set_logo(),
         DesktopFrame.set_nav('foodcourt'),
         DesktopFrame.get_tab(['一', '二']),
         DesktopFrame.get_goods([cell], '', '1'),
         DesktopFrame.get_top({ title: '好物', isMore: true, moreUrl: 'more.html', link }),
+        DesktopFrame.get_ad({ url: 'advert.html', src: 'head.svg' }),
         DesktopFrame.get_footer(),
         DesktopFrame.set_breadcrumb(link),
         DesktopFrame.get_address_part('wallet'),
@@ -73,6 +75,7 @@ test('the desktop frame shows who is there, where he is, and opens what is point
     assert.match(top, as === 'guest' ? /登录\s+注册/ : /138\*\*\*\*6021/);
     assert.equal(await page.innerText('.desktop-nav [aria-current]'), '个护美妆');
     assert.equal(await page.innerText('.desktop-breadcrumb'), '茶>酒');
+    assert.equal(await page.getAttribute('.desktop-advert a', 'href'), 'advert.html');
     assert.equal(await page.locator('.desktop-account [aria-current] a').count(), 0);
 
     await page.hover('.desktop-top >> text=APP');

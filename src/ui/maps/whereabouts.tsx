@@ -4,7 +4,7 @@ import type { MapPlace } from '../../platform/map';
 import { locate, type Place, PositionFailure } from '../../platform/position';
 
 /** Where the shopper is, for a page that shows what lies around him. */
-export interface Whereabouts<Found extends MapPlace = Place> {
+interface Whereabouts<Found extends MapPlace = Place> {
   /** The latest place. It stays until there is a new one. */
   place: Signal<Found | null>;
   isFinding: Signal<boolean>;

@@ -3,9 +3,9 @@ import { type Signal, signal } from '@preact/signals';
 import { assetFolder, followUrl, getUserInfo, Refusal, type UserRecord, unlessSilent } from 'shell';
 
 /** What the mall says of a payment. `unknown`: it says nothing, or there is none. */
-export type PaymentState = 'asking' | 'paid' | 'unpaid' | 'unknown';
+type PaymentState = 'asking' | 'paid' | 'unpaid' | 'unknown';
 
-export interface PaymentCheck {
+interface PaymentCheck {
   state: Signal<PaymentState>;
   /** Asks the mall until it has the money, or for as long as that may take. */
   check(): Promise<void>;
