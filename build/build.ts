@@ -9,6 +9,7 @@ import type { Tenant } from '../src/tenants/tenant';
 import { copiedFiles } from './copied';
 import { buildDocuments } from './documents';
 import { findLogics, listPages, type Page } from './logics';
+import { plainDocuments } from './plain';
 import { buildScripts } from './scripts';
 import { publicKey, sign, signingKey } from './signing';
 import { buildStyles } from './styles';
@@ -53,6 +54,7 @@ export async function build(options: BuildOptions): Promise<Built> {
   const files = new Map([
     ...code,
     ...(await copiedFiles()),
+    ...(await testPages(options)),
     ...(await buildDocuments({ version, tenant, rows, logics, files: code, content }, options)),
     [digestsFile, Buffer.from(`${sign(list, key)}\n${list}`)],
     ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version), null, 2)}\n`)],
@@ -87,6 +89,10 @@ async function findTenant({ tenant, edition }: BuildOptions): Promise<Tenant> {
   if (editions.includes(String(edition))) return chosen;
   throw new BuildError(`${tenant} has no edition ${edition}. Choose one of ${editions.join(', ')}.`);
 }
+
+/** Pages on which developers try something out without the shop around it. */
+const testPages = ({ local, minify }: BuildOptions) =>
+  plainDocuments(join(root, 'src/demos/plain'), { minify, define: { LOCAL: String(local) } });
 
 const digest = (bytes: Uint8Array) => `sha256-${createHash('sha256').update(bytes).digest('base64')}`;
 

@@ -20,9 +20,10 @@ export type Message = Record<string, unknown> & { idempotency_key?: string };
 
 /**
  * Serves the sockets of one kind. Every file in `mall/answers/` may export a table of them as `sockets`, by the first
- * part of their address: `export const sockets: Sockets = { chat: { enter, hear } }`.
+ * part of their address: `export const sockets: Sockets = { chat: { enter, hear } }`. One that is `'open'` sends every
+ * text to all who listen, and asks nobody who he is.
  */
-export type Sockets = Record<string, Service>;
+export type Sockets = Record<string, Service | 'open'>;
 
 interface Service {
   /** The room in which the caller listens from now on. Who may not is refused. */
@@ -52,7 +53,7 @@ const closing = { sessionOver: 4401, refused: 4403 };
 
 interface Surroundings {
   mall: Mall;
-  services: Map<string, Service>;
+  services: Map<string, Sockets[string]>;
   hostile?: boolean;
   delay?: number;
   /** Notes a socket of a kind that the mall doesn't know. */
@@ -73,7 +74,8 @@ export function serveSockets(server: Server, surroundings: Surroundings) {
     if (!service) miss([kind, ...path].join('/'));
     if (!service || (await meets(mishapOf(kind)))) return stream.destroy();
     sockets.handleUpgrade(request, stream, head, (socket) => {
-      open(socket, service, kind, path, tokenOf(request));
+      if (service === 'open') gather(socket);
+      else open(socket, service, kind, path, tokenOf(request));
     });
   });
 
@@ -106,6 +108,17 @@ export function serveSockets(server: Server, surroundings: Surroundings) {
       if (key) answered(mall).set(key, answer);
       if (mishap?.lose) socket.terminate();
       else send(answer);
+    });
+  }
+
+  const gathered = new Set<WebSocket>();
+
+  function gather(socket: WebSocket): void {
+    gathered.add(socket);
+    socket.on('error', () => socket.terminate());
+    socket.on('close', () => gathered.delete(socket));
+    socket.on('message', (data) => {
+      for (const other of gathered) other.send(String(data));
     });
   }
 

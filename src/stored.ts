@@ -34,6 +34,7 @@ export interface Kept {
   /** On the way to WeChat and back: to sign in, or to tie WeChat to a member. */
   wxlogin: Ticket;
   bindwx: Ticket;
+  wxtest: Ticket;
   /** Who brought the visitor here. */
   userReferee: string;
 

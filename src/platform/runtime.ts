@@ -129,14 +129,16 @@ export interface Dialogs {
   actionSheet(title: string, cancel: string, choices: string[]): Promise<number>;
 }
 
-/** The phone's camera, as long as it looks for a QR code. */
+/** The phone's camera, as long as it looks for a code. */
 export interface Scanner {
   /**
-   * Opens over the page, below its upper `top` CSS pixels: with none it covers the page, and has buttons of its own to
-   * cancel and to light the code. Resolves with the text of the code. Rejects with a `RuntimeFailure`, whose code is -2
+   * Looks for a QR code. Opens over the page, below its upper `top` CSS pixels: with none it covers the page, and has
+   * buttons of its own to cancel and to light the code. Resolves with the text of the code. Rejects with a `RuntimeFailure`, whose code is -2
    * when the member, the page or the phone's back button has cancelled.
    */
   scan(top?: number): Promise<string>;
+  /** The same, also for the bar codes on goods. */
+  scanAny(top?: number): Promise<Code>;
   cancel(): void;
   /** Turns the camera's light on or off while it scans. */
   setLight(isOn: boolean): void;
@@ -162,6 +164,12 @@ export interface PusherLook {
   beauty: 0 | 1;
   /** How much lighter the picture is made, from 0 to 5. */
   whiteness: number;
+}
+
+export interface Code {
+  /** "qr", "ean13", "ean8", or the name of another kind. */
+  type: string;
+  text: string;
 }
 
 export interface Position {

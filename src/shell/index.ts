@@ -26,7 +26,14 @@ export { toLogin } from './member/login-gate';
 export { asMember, type Pending, takePending } from './member/pending';
 export * from './member/session';
 export * from './member/sign-in';
-export { app_wxlogin, bindWeChat, to_bindUser } from './member/wechat-sign-in';
+export {
+  app_wxlogin,
+  bindWeChat,
+  fieldsOfProfile,
+  returnAddress,
+  takeReturn,
+  to_bindUser,
+} from './member/wechat-sign-in';
 export { keepUnfinished, whenCutShort } from './member/whose-page';
 export { type Actions, offer } from './navigation/actions';
 export { back } from './navigation/back-button';

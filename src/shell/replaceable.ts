@@ -19,6 +19,10 @@ export interface Replaceable {
   set_footer(page?: string): Promise<void>;
   set_footer_html(page: string | undefined, data: TabColumn[]): void;
   setWeChatShare(): void;
+  set_userLogin(state?: 1 | 2 | 5, callback?: () => void): Promise<void>;
+  /** These two follow every sign-in. Where a page has its own, it also goes on by itself after one in WeChat. */
+  find_user_address(): Promise<void>;
+  check_paypassword(user_id: number): Promise<void>;
 }
 
 export const replaceable = {} as Replaceable;

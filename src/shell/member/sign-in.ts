@@ -1,4 +1,5 @@
 import { lasting, lastingInTab } from '../../stored';
+import { replaceable } from '../replaceable';
 import type { UserRecord } from '../server/records';
 import { noAnswer, noStorage, unlessSilent } from '../server/refusal';
 import { ask, askList } from '../server/requests';
@@ -99,17 +100,28 @@ export function claimStorage(): void {
 }
 
 /** Notes the member's default address, which checkout begins with. */
-export async function find_user_address(): Promise<void> {
+export const find_user_address = () => replaceable.find_user_address();
+
+async function noteAddress(): Promise<void> {
   const addresses = await askList<{ id: number; isdefault: number }>('phone/user/find_user_address');
   const first = addresses.filter(({ isdefault }) => Number(isdefault) === 1).pop();
   if (first) stored.set('goodAddressId', String(first.id));
 }
 
 /** Notes whether the member has a payment password; the mall answers 0 when he has. */
-export async function check_paypassword(user_id: number): Promise<void> {
+export const check_paypassword = (user_id: number) => replaceable.check_paypassword(user_id);
+
+async function notePassword(user_id: number): Promise<void> {
   const answer = await ask<number | null>('phone/password/check_paypassword', { id: user_id });
   stored.set('secondPswExist', String(String(answer) === '0'));
 }
+
+replaceable.find_user_address = noteAddress;
+replaceable.check_paypassword = notePassword;
+
+/** Whether the shop goes on by itself once somebody has signed in. */
+export const isFollowedUp = () =>
+  replaceable.find_user_address === noteAddress && replaceable.check_paypassword === notePassword;
 
 /** What every sign-in asks next. It ends when both answers are there, or will not come, and never fails. */
 export async function followUp(user_id: number): Promise<void> {

@@ -11,7 +11,7 @@ import { baseUrl, paySourceMall, weChatAuthorisation } from '../settings';
 import { passing, stored } from '../storage';
 import { endDetour, isForm, stepsFromNext, wantedPage } from './detour';
 import { patchPhoneUser, phoneUser } from './session';
-import { followUp, keepSession, type SignedIn } from './sign-in';
+import { followUp, isFollowedUp, keepSession, type SignedIn } from './sign-in';
 
 /** What WeChat knows of the member, as the mall takes it. */
 const profileFields = [
@@ -29,7 +29,7 @@ const profileFields = [
 
 type Profile = Record<string, string>;
 
-const pick = (profile: Profile): Fields =>
+export const fieldsOfProfile = (profile: Profile): Fields =>
   Object.fromEntries(profileFields.map((name) => [name, profile[name]]));
 
 const known = (text: string | null | undefined) => (text === 'undefined' ? '' : (text ?? ''));
@@ -88,6 +88,7 @@ async function signInReturned({ profile, user_referee, steps }: Return): Promise
     noteFailure();
     return tell(reason);
   }
+  if (!isFollowedUp()) return;
   endDetour(() => location.reload(), steps);
   // The page that begins now would be a guest's.
   return new Promise(() => undefined);
@@ -96,7 +97,7 @@ async function signInReturned({ profile, user_referee, steps }: Return): Promise
 /** Whoever WeChat knows becomes a member with his first sign-in. */
 async function create_wechat_user(profile: Profile, user_referee: string): Promise<void> {
   const record = await send<SignedIn>('find_wechat_user_new', {
-    ...pick(profile),
+    ...fieldsOfProfile(profile),
     user_referee,
     appid: stored.text('appid') ?? '',
     phone: known(profile.phone) || undefined,
@@ -128,7 +129,7 @@ export async function to_bindUser(): Promise<void> {
 export async function finishWeChatBinding(): Promise<void> {
   const back = takeReturn('bindwx');
   if (!back?.profile.unionid || !phoneUser.value) return;
-  const { unionid: new_unionid, ...known } = pick(back.profile);
+  const { unionid: new_unionid, ...known } = fieldsOfProfile(back.profile);
   const appid = stored.text('appid');
   const form = { ...known, new_unionid, appid };
   try {
@@ -149,7 +150,7 @@ export async function bindWeChat(appid = ''): Promise<boolean> {
   const service = weChatLogin();
   if (!service) return false;
   try {
-    const form = { ...pick(await askWeChat(service)), appid, user_id: phoneUser.value?.user_id };
+    const form = { ...fieldsOfProfile(await askWeChat(service)), appid, user_id: phoneUser.value?.user_id };
     const path = 'phone/user/bind_already_user';
     const tied = await send<Tied | null>(path, { ...form, unixtime: Date.now() });
     if (tied?.is_wechat === undefined) await tell(taken, 3000);
@@ -189,7 +190,7 @@ async function askWeChat(service: LoginService, waiting?: string): Promise<Profi
 }
 
 /** What the browser is sent to WeChat for. Under this name a ticket is stored until it comes back. */
-type Errand = 'wxlogin' | 'bindwx';
+type Errand = 'wxlogin' | 'bindwx' | 'wxtest';
 
 export interface Ticket {
   ticket: string;
@@ -217,21 +218,30 @@ async function leaveForWeChat(
   how?: 'replace',
 ): Promise<void> {
   const appid = stored.text('appid') || (await fetchAppId());
-  const ticket = Array.from(crypto.getRandomValues(new Uint32Array(4)), (n) => n.toString(36)).join('');
-  // Without the ticket he would come back a guest, and be sent there again.
-  if (!stored.set(errand, { ticket, user_referee: referee(), steps: stepsFromNext(how) })) throw noStorage();
-  // A link that somebody has shared may still carry his own way back.
-  const [page = ''] = back.split(wayBack);
-  const url = `${page}${page.includes('?') ? '&' : '?'}${ticketName}=${ticket}`;
-  const returning = encoded({ ...fields, url, pay_source_mall: paySourceMall });
   const question = encoded({
-    redirect_uri: `${baseUrl}wxpay/wxbind_account.shtml?${returning}`,
+    redirect_uri: returnAddress(errand, fields, back, how),
     appid,
     response_type: 'code',
     scope: 'snsapi_userinfo',
     state: 1,
   });
   openPage(`${weChatAuthorisation}?${question}#wechat_redirect`, how);
+}
+
+/** The page of the mall's server to which WeChat returns, and which knows by a ticket that this browser has asked. */
+export function returnAddress(
+  errand: Errand,
+  fields: Record<string, string | number>,
+  back: string,
+  how?: 'replace',
+): string {
+  const ticket = Array.from(crypto.getRandomValues(new Uint32Array(4)), (n) => n.toString(36)).join('');
+  // Without the ticket he would come back a guest, and be sent there again.
+  if (!stored.set(errand, { ticket, user_referee: referee(), steps: stepsFromNext(how) })) throw noStorage();
+  // A link that somebody has shared may still carry his own way back.
+  const [page = ''] = back.split(wayBack);
+  const url = `${page}${page.includes('?') ? '&' : '?'}${ticketName}=${ticket}`;
+  return `${baseUrl}wxpay/wxbind_account.shtml?${encoded({ ...fields, url, pay_source_mall: paySourceMall })}`;
 }
 
 async function fetchAppId(): Promise<string> {
@@ -244,7 +254,7 @@ async function fetchAppId(): Promise<string> {
  * Takes what the mall's server has added to the address, and leaves the page with its own. It counts once, and only in
  * the browser that has asked for it: in a link that somebody shares, it must not make the reader him.
  */
-function takeReturn(errand: Errand): Return | null {
+export function takeReturn(errand: Errand): Return | null {
   const kept = stored.record(errand);
   stored.remove(errand);
   const [own = '', added = ''] = location.href.split(wayBack);
