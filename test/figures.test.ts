@@ -63,7 +63,8 @@ test('everybody above a store earns by what it hands over, and sees so on all pa
   ];
   for (const kind of kinds)
     for (const [address] of pages(kind)) before.set(kind + address, await look(kind, address));
-  receive(mall, collected());
+  const order = collected();
+  receive(mall, order);
   for (const kind of kinds) {
     for (const [address, share] of pages(kind)) {
       const now = await look(kind, address);
@@ -74,6 +75,9 @@ test('everybody above a store earns by what it hands over, and sees so on all pa
       assert.deepEqual(grown, [orders, earned, orders, earned, orders, earned], `${kind}: ${address}`);
     }
     const page = visitors.get(kind);
+    // The last page still shows today, with what went out.
+    const goods = page?.locator('.stock-rows li', { hasText: order.product_list[0]?.product_name });
+    if (kind !== 'store') await goods?.waitFor();
     const [latest] = ledgerOf(accountOf(kind), 'agent_balance');
     await page?.goto(`http://agent.localhost:${shop.mall.port}/dist/regionOrder.html`);
     await page?.locator('.region-orders li', { hasText: `${latest?.order_number}` }).waitFor();

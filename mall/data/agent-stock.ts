@@ -1,6 +1,7 @@
 import { refuse } from '../answer';
 import { type Mall, partOf } from '../mall';
-import { type Agent, agentOf, agentsOf } from './agents';
+import { type Agent, agentOf } from './agents';
+import { earnersOf } from './earnings';
 import type { PlacedLine, PlacedOrder } from './orders';
 import { scatter } from './picks';
 import type { Product } from './products';
@@ -56,50 +57,48 @@ export function addStock(mall: Mall, agent: Agent, product: Product, names: stri
   held.set(names, (held.get(names) ?? 0) + count);
 }
 
-export function takeStock({ held, outputs }: Shelf, output: Output): void {
-  held.set(output.names, Math.max((held.get(output.names) ?? 0) - output.count, 0));
+export function takeStock(shelf: Shelf, output: Output): void {
+  shelf.held.set(output.names, Math.max((shelf.held.get(output.names) ?? 0) - output.count, 0));
+  noteOutput(shelf, output);
+}
+
+function noteOutput({ held, outputs }: Shelf, output: Output): void {
+  if (!held.has(output.names)) held.set(output.names, 0);
   const place = outputs.findIndex(({ time }) => time <= output.time);
   outputs.splice(place < 0 ? outputs.length : place, 0, output);
 }
 
-/** Whose goods an order takes with it: those of the store that hands it over, or of the agent above its buyer. */
-function supplierOf(mall: Mall, { agent_id, user_id, pay_source_mall }: PlacedOrder): Agent | undefined {
-  if (agent_id) return agentsOf(mall).find(({ id }) => id === agent_id);
-  const buyer = pay_source_mall === 11 && buyerOf(mall, user_id);
-  return buyer ? agentsOf(mall).find(({ id }) => id === buyer.above) : undefined;
-}
-
-function buyerOf(mall: Mall, user_id: number): Agent | undefined {
-  const member = mall.members.get(user_id);
-  return member && agentOf(mall, member);
-}
-
-/** A store's own goods are none of the mall's. */
 const stocked = (mall: Mall, { product_list }: PlacedOrder) =>
   product_list.flatMap((line: PlacedLine) => {
-    const product = !line.is_autarky && mall.products.get(line.product_id);
+    const product = mall.products.get(line.product_id);
     return product
       ? [{ product, names: readNames(line.product_attribute_names), count: line.product_number }]
       : [];
   });
 
-/** The goods of an order are with their buyer: they leave one agent's stock, and go into that of one who bought them. */
+/**
+ * The goods of an order are with their buyer. They leave the stock of the store that has handed them over, or of the
+ * agent above its buyer; all who earn by it see them go out. An agent who has bought has them in his own stock.
+ */
 export function passOn(mall: Mall, order: PlacedOrder, time: number): void {
-  const supplier = supplierOf(mall, order);
-  const buyer = order.pay_source_mall === 11 && buyerOf(mall, order.user_id);
+  const [supplier, ...above] = earnersOf(mall, order);
+  const member = order.pay_source_mall === 11 && mall.members.get(order.user_id);
+  const buyer = member && agentOf(mall, member);
   for (const { product, names, count } of stocked(mall, order)) {
-    if (supplier) takeStock(shelfFor(mall, supplier, product), { time, names, count });
+    const output = { time, names, count };
+    if (supplier) takeStock(shelfFor(mall, supplier, product), output);
+    for (const agent of above) noteOutput(shelfFor(mall, agent, product), output);
     if (buyer) addStock(mall, buyer, product, names, count);
   }
 }
 
-/** Whoever passed goods on before this mall was opened had them, and has some left. */
+/** Whoever passed goods on before this mall was opened had them, and all have some left. */
 export function supplyFor(mall: Mall, order: PlacedOrder): void {
-  const supplier = supplierOf(mall, order);
-  if (!supplier) return;
-  for (const { product, names, count } of stocked(mall, order)) {
-    const isNew = !shelfFor(mall, supplier, product).held.has(names);
-    const rest = isNew ? scatter(`${supplier.id} ${product.id}`, 24) : 0;
-    addStock(mall, supplier, product, names, count + rest);
+  for (const [place, agent] of earnersOf(mall, order).entries()) {
+    for (const { product, names, count } of stocked(mall, order)) {
+      const isNew = !shelfFor(mall, agent, product).held.has(names);
+      const rest = isNew ? scatter(`${agent.id} ${product.id}`, 24) : 0;
+      addStock(mall, agent, product, names, rest + (place ? 0 : count));
+    }
   }
 }

@@ -19,8 +19,8 @@ export function earningsIn(member: Member, start: number, end: number): { count:
   };
 }
 
-/** Who earns by an order: the store that hands it over and all above it, or all above the agent who has bought. */
-function earnersOf(mall: Mall, { agent_id, user_id, pay_source_mall }: PlacedOrder): Agent[] {
+/** Who earns by an order, the nearest first: the store that hands it over and all above it, or all above the agent who has bought. */
+export function earnersOf(mall: Mall, { agent_id, user_id, pay_source_mall }: PlacedOrder): Agent[] {
   const store = agent_id && agentsOf(mall).find(({ id }) => id === agent_id);
   if (store) return lineOfAgent(mall, store);
   const buyer = mall.members.get(user_id);

@@ -34,10 +34,15 @@ const specifications = () =>
     ({ productAttributeNames }) => productAttributeNames || [],
   );
 
-const blankRow = (): OutputRow => ({ names: specifications()[0] ?? '', number: '' });
+/** Begins with what stands in no other row. */
+function blankRow(others: readonly OutputRow[] = []): OutputRow {
+  const all = specifications();
+  const next = all.find((one) => others.every(({ names }) => names !== one));
+  return { names: next ?? all[0] ?? '', number: '' };
+}
 
 function addSpec(): void {
-  rows.value = [...rows.value, blankRow()];
+  rows.value = [...rows.value, blankRow(rows.value)];
 }
 
 function change(place: number, changed: Partial<OutputRow>): void {
