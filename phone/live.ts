@@ -1,3 +1,4 @@
+import { effect } from '@preact/signals';
 import { playHls } from '../src/libraries/hls';
 import type { Pusher, PusherLook } from '../src/platform/runtime';
 import { playAloud } from '../src/ui/films/play-aloud';
@@ -16,7 +17,9 @@ export function play(view: AppView, address: string): void {
   video.playsInline = true;
   video.addEventListener('canplay', () => playAloud(video));
   view.fill(video);
-  whenGone(video, playHls(video, `${streamOf(address)}.m3u8`));
+  // Without a network the picture stands still.
+  const stop = effect(() => (isOnline.value ? playHls(video, `${streamOf(address)}.m3u8`) : undefined));
+  whenGone(video, stop);
 }
 
 /** Pictures leave the phone's screen with their page. */
@@ -34,6 +37,8 @@ interface Camera {
   look: PusherLook;
   side: 'front' | 'back';
   canvas: HTMLCanvasElement;
+  /** What the computer hears. */
+  sound?: MediaStream;
   /** Ends the sending. */
   stop?: () => void;
 }
@@ -78,14 +83,15 @@ export function pusherFor(view: AppView): Pusher {
 }
 
 /** Sends every second in its turn. What can't be sent is lost, as from a phone. */
-function send({ canvas, address }: Camera): () => void {
+function send({ canvas, address, sound }: Camera): () => void {
   let last: Promise<unknown> = Promise.resolve();
   const sendPiece = async (body: Blob) => {
     if (isOnline.value) await fetch(streamOf(address), { method: 'POST', body });
   };
-  return record(canvas, (piece) => {
+  const take = (piece: Blob) => {
     last = last.then(() => sendPiece(piece)).catch(() => undefined);
-  });
+  };
+  return record(canvas, take, sound);
 }
 
 /** Draws what the computer's camera sees, or a kitchen where there is none, as the filters make it look. */
@@ -98,10 +104,11 @@ function film(camera: Camera): () => void {
   loadScene(`http://files.localhost:${location.port}`).then((scene) => {
     draw = scene;
   });
-  navigator.mediaDevices?.getUserMedia({ video: { aspectRatio: 9 / 16 } }).then(
+  navigator.mediaDevices?.getUserMedia({ video: { aspectRatio: 9 / 16 }, audio: true }).then(
     (found) => {
       stream = found;
       if (isOver) return end();
+      camera.sound = found;
       video.srcObject = found;
       video.muted = true;
       video.play();

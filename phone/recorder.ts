@@ -13,7 +13,8 @@ export function record(
   sound?: MediaStream,
 ): () => void {
   const film = canvas.captureStream(15);
-  for (const track of sound?.getAudioTracks() ?? silence()) film.addTrack(track);
+  // The camera itself stays on when the sending ends.
+  for (const track of sound?.getAudioTracks() ?? silence()) film.addTrack(track.clone());
   const recorder = new MediaRecorder(film, format);
   recorder.ondataavailable = ({ data }) => data.size && take(data);
   recorder.start(1000);

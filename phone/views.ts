@@ -185,9 +185,10 @@ export class AppView implements WebView {
 
   close(): void {
     if (this.isClosed) return;
-    for (const view of this.laid) view.close();
     this.slideOut();
+    // In this order: else its page would think that somebody has come back to it.
     this.leave();
+    for (const view of this.laid) view.close();
     setTimeout(() => {
       this.clear();
       this.frame.remove();
@@ -196,8 +197,8 @@ export class AppView implements WebView {
 
   /** Closes it at once, with the whole app. */
   end(): void {
-    this.clear();
     this.leave();
+    this.clear();
     this.frame.remove();
   }
 
