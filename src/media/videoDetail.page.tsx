@@ -94,16 +94,17 @@ function Screen({ at }: { at: number }) {
 
 /** Who drags a film up wants to read what others say. Dragged sideways, the next one comes. */
 function useDragUp(act: () => void) {
-  const from = useRef<Touch | undefined>(undefined);
+  const from = useRef<{ x: number; y: number } | null>(null);
   return {
     onTouchStart({ touches }: TouchEvent) {
-      from.current = touches[0];
+      const [finger] = touches;
+      from.current = finger ? { x: finger.clientX, y: finger.clientY } : null;
     },
     onTouchMove({ touches: [finger] }: TouchEvent) {
       if (!from.current || !finger) return;
-      const up = from.current.pageY - finger.pageY;
-      if (up < 30 || up < Math.abs(finger.pageX - from.current.pageX)) return;
-      from.current = undefined;
+      const up = from.current.y - finger.clientY;
+      if (up < 30 || up < Math.abs(finger.clientX - from.current.x)) return;
+      from.current = null;
       act();
     },
   };

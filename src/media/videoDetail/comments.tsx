@@ -155,9 +155,10 @@ export async function resumeComment(pending: Pending, video: Video): Promise<voi
   }
   if (pending.name !== 'comment' || !pending.argument) return;
   const words: Words = JSON.parse(pending.argument);
-  await say(words);
+  const said = await say(words);
   toast('评论成功', 1000);
-  await video.comments.reload();
+  if (video.id !== words.product_id) return;
+  show(video, said, words.fid);
   openPop(video);
 }
 

@@ -59,6 +59,8 @@ export function Film({ of: video, isInFront }: { of: Video; isInFront: boolean }
   const progress = useRef<HTMLElement>(null);
   const isPaused = useSignal(true);
   const isMuted = useSignal(false);
+  const isWaiting = useSignal(false);
+  const isBroken = useSignal(false);
   const { address, frame } = video;
 
   useEffect(() => {
@@ -77,7 +79,11 @@ export function Film({ of: video, isInFront }: { of: Video; isInFront: boolean }
     const { current: element } = film;
     if (!element) return;
     isResting = false;
-    if (element.paused) playAloud(element);
+    if (isBroken.value) {
+      isBroken.value = false;
+      element.load();
+      playAloud(element);
+    } else if (element.paused) playAloud(element);
     // The first tap has just turned the sound on.
     else if (!isMuted.value) element.pause();
   }
@@ -110,6 +116,18 @@ export function Film({ of: video, isInFront }: { of: Video; isInFront: boolean }
           isMuted.value = muted;
         }}
         onTimeUpdate={follow}
+        onLoadStart={() => {
+          isBroken.value = false;
+        }}
+        onWaiting={() => {
+          isWaiting.value = true;
+        }}
+        onPlaying={() => {
+          isWaiting.value = false;
+        }}
+        onError={() => {
+          isBroken.value = true;
+        }}
       >
         您的浏览器不支持 video 标签。
       </video>
@@ -119,8 +137,9 @@ export function Film({ of: video, isInFront }: { of: Video; isInFront: boolean }
         aria-label={isPaused.value ? '播放' : '暂停'}
         onClick={videoPlay}
       >
-        <LineIcon path="M8 5.500v13l11-6.500z" />
+        {isBroken.value ? <b>视频加载失败，点击重试</b> : <LineIcon path="M8 5.500v13l11-6.500z" />}
       </button>
+      {isWaiting.value && !isPaused.value && !isBroken.value && <i class="spinner late" />}
       {isMuted.value && !isPaused.value && <p class="muted">点一下，打开声音</p>}
       <div class="progress">
         <i ref={progress} />

@@ -15,9 +15,10 @@ import { getVersionType } from './update';
 /** Makes the phone's services ready for this page. Each answers in its own time. */
 export function plusReady(runtime: Runtime): void {
   runtime.setFullScreen(false);
-  if (!stored.take('setStyle')) runtime.setStatusBar('#FFFFFF', 'dark');
   const { statusBar } = ownRow;
-  if (statusBar) whenShown(() => runtime.setStatusBar(statusBar, 'light'));
+  const colour = () => runtime.setStatusBar(statusBar ?? '#FFFFFF', statusBar ? 'light' : 'dark');
+  if (!stored.take('setStyle')) colour();
+  if (statusBar) whenShown(colour);
   takeBackButton(runtime);
 
   const failed = (text: string) => (failure: RuntimeFailure) => runtime.dialogs.alert(text + failure.message);
