@@ -112,12 +112,17 @@ test('compasses show as they are now, with the place in the game, also between t
   await page.click('[aria-label=返回]');
   await page.waitForSelector('.compasses b:text-is("31")');
 
-  quizOf(shop.mall.mall).current = undefined;
+  const quiz = quizOf(shop.mall.mall);
+  quiz.current = undefined;
   await page.reload();
   await page.waitForSelector('text=暂无进行中的答题活动');
   await page.waitForSelector('.compasses b:text-is("31")');
   await page.click('text=立即闯关');
   await titled(page, '往期结果');
+  // Whoever comes back finds the game that has begun meanwhile.
+  quiz.current = current;
+  await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
+  await titled(page, '九宫格答题');
 });
 
 test('the tournament shows its poster, and is shared for whoever brought the guest', async () => {
@@ -132,7 +137,7 @@ test('the tournament shows its poster, and is shared for whoever brought the gue
   );
 });
 
-test('a squad signs up, pays, and is found by its leader only', async () => {
+test('a squad signs up, pays, and is found by its leader only; so does a member', async () => {
   const open = async (page: Page, address: string) => {
     await page.goto(`${shop.mall.url}/dist/pubIndex.html?p=trainReg${address}`);
     await page.waitForSelector('.tournament-poster');
@@ -160,6 +165,30 @@ test('a squad signs up, pays, and is found by its leader only', async () => {
   await find(page);
   await page.waitForSelector('text=参赛队队名：西湖队');
   await page.waitForSelector('text=报名情况：已报名');
+
+  await open(page, '');
+  await page.fill('[aria-label="姓名（必填）"] >> nth=-1', '林小满');
+  await page.click('[aria-label^="性别"] >> nth=-1');
+  await page.click('.sheet >> text=女');
+  await page.click('[aria-label^="出生年月"]');
+  await page.click('[aria-label=年] >> text=1988年');
+  await page.click('[aria-label=月] >> text=11月');
+  await page.click('.day-picker >> text=确定');
+  await page.click('[aria-label^="常住地"]');
+  for (const name of ['上海市', '上海市', '徐汇区'])
+    await page.click(`.region-picker .entries button:text-is("${name}")`);
+  await page.fill('[aria-label^="手机号码"]', '13857126021');
+  await page.click('text=会费缴纳');
+  await page.waitForURL(/authorise.*thirdSignUpPayment/);
+  const dues = new URL(page.url()).searchParams.get('redirect_uri');
+  await page.goto(`${dues}&code=known`);
+  await page.click('button:has-text("支付")');
+  await page.waitForURL(/p=trainReg/);
+  await open(page, '&search=1');
+  await page.fill('[aria-label=会员查询]', '13857126021');
+  await page.press('[aria-label=会员查询]', 'Enter');
+  await page.waitForSelector('text=出生年月：1988年11月01日');
+  await page.waitForSelector('text=入会情况：已入会');
 
   const guest = await shop.newVisitor('browser');
   await find(guest);

@@ -8,7 +8,7 @@ import {
   games,
   problemIndex,
   problemList,
-  renewProblems,
+  renew,
   seeAnswerRank,
   start,
   view,
@@ -25,9 +25,7 @@ ready(() => {
   start.ask();
 });
 
-whenShown(() => {
-  if (view.value === 'grid') renewProblems().catch(unlessSilent);
-});
+whenShown(() => renew().catch(unlessSilent));
 
 function Title() {
   const titles = {

@@ -5,6 +5,7 @@ import {
   BackButton,
   offerWeChatShare,
   openPage,
+  operator,
   packDomain,
   pageTitle,
   ready,
@@ -15,6 +16,7 @@ import {
 } from 'shell';
 import { getOne, MemberForm, SignUpForm } from './trainReg/forms';
 import { Lookups } from './trainReg/lookup';
+import { Music } from './trainReg/music';
 
 const title = '全国80分大奖赛 火热报名中';
 
@@ -24,7 +26,7 @@ replaceable.setWeChatShare = () =>
       title,
       desc: '首届 "Tessaro杯" 2020年全国扑克牌升级（80分）大奖赛',
       link: withReferee(`${packDomain}pubIndex.html?p=trainReg`),
-      imgUrl: `${packDomain}assets/tournament.svg`,
+      imgUrl: `${packDomain}assets/tournament-banner.svg`,
     }),
     () => undefined,
     () => toast('签名校验接口获取失败!', 1000),
@@ -49,13 +51,41 @@ Object.assign(window, { init_html });
 
 const Lookup = () => (
   <main class="tournament">
-    <BackButton always />
+    <header class="title-bar">
+      <BackButton always />
+    </header>
+    <Music />
+    <Banner />
     <Lookups />
   </main>
 );
 
+const Banner = () => (
+  <img
+    class="tournament-banner"
+    src={`${assetFolder}tournament-banner.svg`}
+    width={375}
+    height={170}
+    alt=""
+  />
+);
+
+const offers = ['组队报名', '会员专享', '早报早安排'];
+
 const Forms = () => (
   <main class="tournament">
+    <Music />
+    <Banner />
+    {offers.map((name, place) => (
+      <img
+        key={name}
+        class="tournament-offer"
+        src={`${assetFolder}tournament-offer-${place + 1}.svg`}
+        width={351}
+        height={72}
+        alt={name}
+      />
+    ))}
     <section class="tournament-card">
       <h2>参赛报名</h2>
       <SignUpForm />
@@ -64,6 +94,7 @@ const Forms = () => (
       <h2>会员入会</h2>
       <MemberForm />
     </section>
+    <p hidden>主办单位：{operator.company}</p>
     <button type="button" class="button wide" onClick={() => openPage('pubIndex.html?p=trainReg&search=1')}>
       查询报名信息
     </button>

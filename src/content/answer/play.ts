@@ -65,8 +65,12 @@ export const games = needed(async () => {
   return found?.records ?? [];
 });
 
+/** The game that was on when the page last asked; 0 between two games. */
+let current = 0;
+
 export const start = needed(async () => {
   const game = await getThisGameAnswer();
+  current = game?.id ?? 0;
   if (!game) return setGameAnswer();
   gameAnswerId.value = game.id;
   problemList.value = await getProblemList();
@@ -83,6 +87,17 @@ async function getProblemList(): Promise<Problem[]> {
   const fields = { gameAnswerId: gameAnswerId.value };
   const problems = await askList<Problem>('phone/gameAnswerProblem/getProblemList', fields);
   return problems.map((problem) => whole(blankProblem, problem));
+}
+
+/** For who comes back to the grid or the games: another game may have begun meanwhile. */
+export async function renew(): Promise<void> {
+  const shown = view.value;
+  if (shown !== 'grid' && shown !== 'games') return;
+  const game = await getThisGameAnswer();
+  if (view.value !== shown) return;
+  if ((game?.id ?? 0) !== current) await start.ask();
+  else if (shown === 'grid') await renewProblems();
+  else await games.ask();
 }
 
 export async function renewProblems(): Promise<void> {

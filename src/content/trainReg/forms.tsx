@@ -6,6 +6,7 @@ import { Form } from '../../ui/forms/form';
 import { Choice, Field } from '../../ui/forms/form-rows';
 import { RegionPicker } from '../../ui/forms/region-picker';
 import { nowhere, type Region } from '../../ui/forms/regions';
+import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { throughWeChat } from '../../ui/payment/leave-for';
@@ -19,6 +20,21 @@ const genders = ['男', '女'];
 export async function getOne(): Promise<void> {
   await ask('thirdSignUp/getOne', { type: 1 });
   signAddress.ask();
+  keepTyped();
+}
+
+let isKept = false;
+
+/** The poster alone must not use up what was typed. */
+function keepTyped(): void {
+  if (isKept) return;
+  isKept = true;
+  const squad = rows.flatMap(({ name, gender }, place) => [
+    [`name${place}`, name],
+    [`gender${place}`, gender],
+  ]);
+  keepUnsent({ venue, company, ...leader, ...Object.fromEntries(squad) }, { of: 'squad' });
+  keepUnsent({ memberName, memberGender, birthdate, region, memberPhone }, { of: 'member' });
 }
 
 /** The fee is taken by a page of the mall's server, to which WeChat leads. */
@@ -49,7 +65,7 @@ async function chooseVenue(): Promise<void> {
   const place = await chooseOne(
     '参赛地点',
     names,
-    venues.findIndex((one) => one === venue.value),
+    venues.findIndex(({ id }) => id === venue.value?.id),
   );
   if (place === undefined) return;
   venue.value = venues[place];
@@ -92,16 +108,16 @@ export const SignUpForm = () => (
       text={venue.value ? venue.value.province + venue.value.city : ''}
       choose={chooseVenue}
     />
-    <Field label="参赛队队名（必填）" text={company} />
+    <Field placeholder="请输入" label="参赛队队名（必填）" text={company} />
     <h3>组成人员：</h3>
     {rows.map(({ name, gender }, place) => (
       <div key={place}>
-        <Field label="姓名（必填）" text={name} />
+        <Field placeholder="请输入" label="姓名（必填）" text={name} />
         <GenderRow gender={gender} />
       </div>
     ))}
-    <Field label="领队姓名（必填）" text={leader.name} />
-    <Field label="手机号（必填）" type="tel" text={leader.cellPhone} />
+    <Field placeholder="请输入" label="领队姓名（必填）" text={leader.name} />
+    <Field placeholder="请输入" label="手机号（必填）" type="tel" text={leader.cellPhone} />
     <button type="submit" class="button wide" aria-busy={thirdSignRecode.isBusy.value}>
       报名交费
     </button>
@@ -159,13 +175,14 @@ const thirdMember = oneAtATime(async () => {
 
 async function chooseMonth(): Promise<void> {
   const start = `${birthdate.value || '1970-01'}-01`;
-  const day = await chooseDay({ title: '选择年月', start, from: '1940-01-01', to: '2020-12-31' });
+  const range = { from: '1940-01-01', to: '2020-12-31' };
+  const day = await chooseDay({ title: '选择年月', start, ...range, isMonth: true });
   if (day) birthdate.value = day.slice(0, 7);
 }
 
 export const MemberForm = () => (
   <Form class="form-rows" submit={thirdMember}>
-    <Field label="姓名（必填）" text={memberName} />
+    <Field placeholder="请输入" label="姓名（必填）" text={memberName} />
     <GenderRow gender={memberGender} />
     <Choice label="出生年月（必填）" placeholder="请选择" text={birthdate.value} choose={chooseMonth} />
     <Choice
@@ -176,7 +193,7 @@ export const MemberForm = () => (
         isChoosing.value = true;
       }}
     />
-    <Field label="手机号码（必填）" type="tel" text={memberPhone} />
+    <Field placeholder="请输入" label="手机号码（必填）" type="tel" text={memberPhone} />
     <button type="submit" class="button wide" aria-busy={thirdMember.isBusy.value}>
       会费缴纳
     </button>

@@ -14,12 +14,15 @@ export function chooseDay({
   start,
   from = '1900-01-01',
   to,
+  isMonth = false,
 }: {
   title: string;
   /** The day to begin with. */
   start: string;
   from?: string;
   to: string;
+  /** Only the year and the month are asked for. */
+  isMonth?: boolean;
 }): Promise<string | undefined> {
   return new Promise((resolve) => {
     const isOpen = signal(true);
@@ -34,7 +37,7 @@ export function chooseDay({
     drawLayer(
       'day-picker',
       <Sheet key={Date.now()} isOpen={isOpen} title={title} class="day-picker">
-        <Wheels chosen={chosen} {...range} />
+        <Wheels chosen={chosen} {...range} isMonth={isMonth} />
         <footer>
           <button type="button" class="button wide" onClick={take}>
             确定
@@ -45,7 +48,17 @@ export function chooseDay({
   });
 }
 
-function Wheels({ chosen, from, to }: { chosen: Signal<Day>; from: Day; to: Day }) {
+function Wheels({
+  chosen,
+  from,
+  to,
+  isMonth,
+}: {
+  chosen: Signal<Day>;
+  from: Day;
+  to: Day;
+  isMonth: boolean;
+}) {
   const [year, month, day] = chosen.value;
   const turn = (changed: Day) => {
     chosen.value = within(changed, { from, to });
@@ -66,7 +79,15 @@ function Wheels({ chosen, from, to }: { chosen: Signal<Day>; from: Day; to: Day 
         value={month}
         turn={(month) => turn([year, month, day])}
       />
-      <Wheel unit="日" first={firstDay} last={lastDay} value={day} turn={(day) => turn([year, month, day])} />
+      {!isMonth && (
+        <Wheel
+          unit="日"
+          first={firstDay}
+          last={lastDay}
+          value={day}
+          turn={(day) => turn([year, month, day])}
+        />
+      )}
     </div>
   );
 }
