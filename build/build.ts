@@ -13,6 +13,7 @@ import { plainDocuments } from './plain';
 import { buildScripts } from './scripts';
 import { publicKey, sign, signingKey } from './signing';
 import { buildStyles } from './styles';
+import { buildWorker } from './worker';
 
 const root = resolve(import.meta.dirname, '..');
 
@@ -22,6 +23,8 @@ export interface BuildOptions {
   /** Whether the pages run against the mall server on this machine. */
   local: boolean;
   minify: boolean;
+  /** Whether browsers keep the site's files between two pages. Else by the tenant's wish, and never on this machine. */
+  keepsFiles?: boolean;
   /** The folder of the package. What an earlier build left there goes. */
   out: string;
   /** The text of a script that every page begins with. */
@@ -35,8 +38,9 @@ export interface Built {
 }
 
 /** Builds the package of pages for one tenant and edition. Writes nothing when something fails. */
-export async function build(options: BuildOptions): Promise<Built> {
-  const tenant = await findTenant(options);
+export async function build(asked: BuildOptions): Promise<Built> {
+  const tenant = await findTenant(asked);
+  const options = { keepsFiles: !asked.local && !tenant.keepsNoFiles, ...asked };
   const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'));
   const [logics, key] = await Promise.all([findLogics(), signingKey()]);
   const rows = documentRows();
@@ -51,11 +55,15 @@ export async function build(options: BuildOptions): Promise<Built> {
     .filter(([path]) => !path.endsWith('.map'))
     .map(([path, bytes]) => [path, digest(bytes)]);
   const list = JSON.stringify({ version, built: content.built, files: Object.fromEntries(digests) });
-  const files = new Map([
+  const pageFiles = new Map([
     ...code,
     ...(await copiedFiles()),
     ...(await testPages(options)),
     ...(await buildDocuments({ version, tenant, rows, logics, files: code, content }, options)),
+  ]);
+  const files = new Map([
+    ...pageFiles,
+    ...(await buildWorker(rows, pageFiles, built, options)),
     [digestsFile, Buffer.from(`${sign(list, key)}\n${list}`)],
     ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version), null, 2)}\n`)],
   ]);

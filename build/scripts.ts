@@ -17,7 +17,7 @@ const packages: Record<string, string> = {
   '@preact/signals': '$signals',
 };
 
-function common({ edition, local, minify, tenant }: BuildOptions): EsbuildOptions {
+function common({ edition, local, minify, tenant, keepsFiles }: BuildOptions): EsbuildOptions {
   return {
     absWorkingDir: root,
     bundle: true,
@@ -34,7 +34,7 @@ function common({ edition, local, minify, tenant }: BuildOptions): EsbuildOption
     jsxImportSource: 'preact',
     // Styles reach the page through its stylesheet.
     loader: { '.css': 'empty' },
-    define: { EDITION: String(edition), LOCAL: String(local) },
+    define: { EDITION: String(edition), LOCAL: String(local), KEEPS_FILES: String(keepsFiles) },
     alias: { tenant: `./src/tenants/${tenant}.ts`, shell: './src/shell/index.ts' },
   };
 }

@@ -46,7 +46,10 @@ export async function sendPackageFile(
   const found = name && file.startsWith(root + sep) ? await read(file) : undefined;
   if (!found) return send(request, response, 404);
   const type = contentTypes[extname(file)] ?? 'application/octet-stream';
-  const headers = { 'Content-Type': type, 'Cache-Control': 'no-cache' };
+  const tag = `"${found.changed}-${found.bytes.length}"`;
+  const headers = { 'Content-Type': type, 'Cache-Control': 'no-cache', ETag: tag };
+  if (!tamper && request.headers['if-none-match'] === tag)
+    return void response.writeHead(304, { ETag: tag }).end();
   if (tamper) return send(request, response, 200, headers, tamper(name, found.bytes));
   return send(request, response, 200, headers, found.bytes, found.compressed);
 }

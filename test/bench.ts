@@ -1,11 +1,11 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Browser } from 'playwright-core';
+import type { Browser, CDPSession, Page } from 'playwright-core';
 import { build } from '../build/build';
 import { startMall } from '../mall/server';
 import { get_datetime } from '../src/shell/values/dates';
-import { addressIn, chromium, phoneBrowser } from './browser';
+import { addressIn, chromium, logIn, phoneBrowser } from './browser';
 import { provideChromium } from './chromium';
 
 /** The pages that most visits begin with, or lead through. */
@@ -51,6 +51,7 @@ const { pages: known } = await build({
   tenant: 'rivashop',
   edition: 1,
   local: true,
+  keepsFiles: true,
   minify: true,
   out: folder,
 });
@@ -67,10 +68,7 @@ console.log('                     sent  first content  first picture  longest ta
 for (const [address, name] of rows) {
   const results: Figures[] = [];
   for (let run = 0; run < runs; run += 1) results.push(await measure(browser, address));
-  const median = (figure: keyof Figures) => {
-    const sorted = results.map((result) => result[figure]).sort((a, b) => a - b);
-    return sorted[Math.floor(runs / 2)] ?? Number.NaN;
-  };
+  const median = (figure: keyof Figures) => medianOf(results.map((result) => result[figure]));
   const time = (figure: keyof Figures) =>
     Number.isNaN(median(figure)) ? '–' : `${Math.round(median(figure))} ms`;
   console.log(
@@ -82,6 +80,9 @@ for (const [address, name] of rows) {
   );
 }
 
+console.log('\nA member taps through the shop, from the tap to the first content:');
+for (const [name, time] of await tapThrough(browser)) console.log(`${name.padEnd(15)}${time} ms`);
+
 const long = await scrollFar(browser, 500);
 console.log(`
 On the home page, ${long.goods} goods scrolled past without a pause: longest task ${Math.round(long.longestTask)} ms.
@@ -90,17 +91,57 @@ await browser.close();
 await mall.close();
 await rm(folder, { recursive: true });
 
+/** The way that most purchases take. Its first page has come to rest before he taps on. */
+async function tapThrough(browser: Browser): Promise<[name: string, median: number][]> {
+  const steps: [name: string, target: string, address: string][] = [
+    ['Categories', '.tab-bar >> text=分类', 'sort.html'],
+    ['A category', '.parts img', 'sortProductListShow.html'],
+    ['A product', '.goods-card', 'goodDetails.html'],
+    ['Cart', '.buy-bar >> text=购物车', 'cart.html'],
+  ];
+  const times: number[][] = steps.map(() => []);
+  for (let run = 0; run < runs; run += 1) {
+    const { origin, whole } = addressIn('browser', 'index.html', mall.port);
+    const localStorage = [...(await logIn(mall)), ...seenToday()];
+    const storageState = { cookies: [], origins: [{ origin, localStorage }] };
+    const context = await browser.newContext({ ...phoneBrowser, storageState });
+    const page = await context.newPage();
+    await slowDown(page);
+    await page.addInitScript(watchPage);
+    await page.goto(whole);
+    await page.waitForLoadState('networkidle');
+    await page.waitForTimeout(4000);
+    for (const [place, [, target, address]] of steps.entries()) {
+      await page.locator(target).first().click();
+      await page.waitForURL(new RegExp(address));
+      await page.waitForFunction(() => window.figures?.content > 0);
+      const time = await page.evaluate(
+        () => performance.timeOrigin + window.figures.content - Number(sessionStorage.getItem('tapped')),
+      );
+      times[place]?.push(Math.round(time));
+      await page.waitForLoadState('networkidle');
+    }
+    await context.close();
+  }
+  return steps.map(([name], place) => [name, medianOf(times[place] ?? [])]);
+}
+
+async function slowDown(page: Page): Promise<CDPSession> {
+  const tools = await page.context().newCDPSession(page);
+  await tools.send('Network.enable');
+  await tools.send('Network.emulateNetworkConditions', network);
+  await tools.send('Emulation.setCPUThrottlingRate', processor);
+  return tools;
+}
+
 async function measure(browser: Browser, address: string): Promise<Figures> {
   const context = await browser.newContext(phoneBrowser);
   const page = await context.newPage();
-  const tools = await context.newCDPSession(page);
+  const tools = await slowDown(page);
   let bytes = 0;
   tools.on('Network.loadingFinished', ({ encodedDataLength }) => {
     bytes += encodedDataLength;
   });
-  await tools.send('Network.enable');
-  await tools.send('Network.emulateNetworkConditions', network);
-  await tools.send('Emulation.setCPUThrottlingRate', processor);
   await page.addInitScript(watchPage);
   // The search page repeats the last search.
   await page.addInitScript(() => localStorage.setItem('searchkey', '手机'));
@@ -109,6 +150,16 @@ async function measure(browser: Browser, address: string): Promise<Figures> {
   const figures = await page.evaluate(() => window.figures);
   await context.close();
   return { ...figures, bytes };
+}
+
+function medianOf(figures: number[]): number {
+  return figures.sort((a, b) => a - b)[Math.floor(figures.length / 2)] ?? Number.NaN;
+}
+
+/** What greets a shopper once a day would lie over the page. */
+function seenToday() {
+  const today = get_datetime(0, '.').date1;
+  return ['advTime', 'signInTime', 'loadbox_date'].map((name) => ({ name, value: today }));
 }
 
 /** Scrolls through a feed without an end, then turns tabs, on a phone that has been here today. */
@@ -121,9 +172,7 @@ async function scrollFar(browser: Browser, count: number) {
     if (product) mall.mall.products.set(900_000 + place, { ...product, id: 900_000 + place });
   }
   const { origin, whole } = addressIn('browser', 'index.html?p=2', mall.port);
-  const today = get_datetime(0, '.').date1;
-  const seen = ['advTime', 'signInTime', 'loadbox_date'].map((name) => ({ name, value: today }));
-  const storageState = { cookies: [], origins: [{ origin, localStorage: seen }] };
+  const storageState = { cookies: [], origins: [{ origin, localStorage: seenToday() }] };
   const context = await browser.newContext({ ...phoneBrowser, storageState });
   const page = await context.newPage();
   const tools = await context.newCDPSession(page);
@@ -166,6 +215,7 @@ async function scrollFar(browser: Browser, count: number) {
 function watchPage(): void {
   const figures = { content: Number.NaN, product: Number.NaN, longestTask: 0 };
   window.figures = figures;
+  document.addEventListener('click', () => sessionStorage.setItem('tapped', String(Date.now())), true);
   new PerformanceObserver((list) => {
     for (const { duration } of list.getEntries())
       figures.longestTask = Math.max(figures.longestTask, duration);
@@ -173,7 +223,7 @@ function watchPage(): void {
   setInterval(() => {
     const now = performance.now();
     // What one has come for, not its outlines: a module, a price, goods, a department, a form.
-    const content = '.module, .headline, .goods-card button, .parts img, form';
+    const content = '.module, .headline, .goods-card button, .parts img, .cart-line, form';
     if (Number.isNaN(figures.content) && document.querySelector(`#page :is(${content})`))
       figures.content = now;
     const picture = document.querySelector<HTMLImageElement>('.goods-card img, .module li img');

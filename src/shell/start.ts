@@ -26,6 +26,7 @@ import { comingSoon } from './screen/coming-soon';
 import { tellUnhandledRefusals } from './screen/tell';
 import { ignoreRefusal, unlessSilent } from './server/refusal';
 import { onSessionEnd, send } from './server/requests';
+import { keepFiles } from './services/kept-files';
 import { plusReady } from './services/runtime-start';
 import { setWeChatShare } from './services/share';
 import { theme } from './settings';
@@ -49,6 +50,7 @@ export function start(): void {
   toRegisterPage();
   takeActions();
   ready(prepare);
+  keepFiles();
   withRuntime(plusReady);
 }
 

@@ -27,6 +27,11 @@ export interface Tenant {
 
   /** The origin that pages inside the app may take newer code from, without a '/' at its end. */
   contentOrigin: string;
+  /**
+   * Browsers fetch the site's files anew for every page. A package that says so also takes away the worker with which
+   * an earlier one has kept them there.
+   */
+  keepsNoFiles?: true;
   /** The operator's own site for each edition: "//" and the host. */
   keyUrls: Record<number, string>;
   /** The host under which the app serves the pages of its package. */
