@@ -76,7 +76,10 @@ test('an order to buy follows its price, and ends when all of it has come', asyn
   await buy.locator('button[type=submit]').dblclick();
   await page.click('#dialog:has-text("订单可能已经挂出") >> text=知道了');
   shop.mall.next('phone/userOptionOrder/save');
+  // Nor does the part of his means that he had chosen bring the number back.
+  await buy.locator('[aria-label="买入金额加一分"]').click();
   assert.equal(await buy.locator('[placeholder="买入数量"]').inputValue(), '');
+  await buy.locator('[aria-label="买入金额减一分"]').click();
   await buy.locator('text=54').first().waitFor();
   await buy.locator('[placeholder="买入数量"]').fill('54');
   await buy.locator('button[type=submit]').click();
@@ -142,6 +145,14 @@ test('of two who deal with the same options only one gets them', async () => {
   const order = placeOrder(mall, other, wanted);
   const page = await shop.visit('browser', 'pubIndex.html?p=transaction', 'member');
   await page.click('text=我要卖');
+  // He has sent most of his options from another phone since.
+  const stock = shop.member().option_stock;
+  await page.waitForSelector('.order-row:has-text("9.90")');
+  shop.member().option_stock = 11;
+  await page.click('.order-row:has-text("9.90") .deal');
+  await page.waitForSelector('text=最多可卖出 11 股');
+  await page.click('text=取消');
+  shop.member().option_stock = stock;
   await page.click('.order-row:has-text("9.90") .deal');
   await page.click('text=全部卖出');
   await page.click('.deal-sheet button[type=submit]');
@@ -167,8 +178,8 @@ test('of two who deal with the same options only one gets them', async () => {
   await arriveAt(page, 'pubIndex.html?p=transOrder&i=1');
   await page.waitForSelector('.deal-row:has-text("平台期权") >> text=+69.30');
   assert.equal(order.state, 3);
-  const [cash = 0, stock = 0] = before;
-  assert.deepEqual(means().slice(0, 2), [Math.round((cash + 69.3) * 100) / 100, stock - 7]);
+  const [cash = 0, had = 0] = before;
+  assert.deepEqual(means().slice(0, 2), [Math.round((cash + 69.3) * 100) / 100, had - 7]);
   assert.equal(ledgerOf(shop.member(), 'user_balance')[0]?.type, 154);
 });
 
@@ -219,4 +230,18 @@ test('options go to another member once, the platform’s with a fee', async () 
   await theirs.click('text=点击查看');
   await theirs.click('.held-detail >> text=期权明细');
   await theirs.waitForSelector(`.movement:has-text("${own.user_account}") >> text=+6`);
+});
+
+test('who has to sign in again finds the account that he typed in the form where he typed it', async () => {
+  const page = await shop.visit('browser', 'stock.html', 'member');
+  await page.fill('[placeholder="请输入转出账号"]', '13600010002');
+  shop.mall.mall.sessions.clear();
+  await page.click('text=检测账号');
+  await submitLogin(await arriveAt(page, 'login.html?redirect=stock.html'));
+  const again = await arriveAt(page, 'stock.html');
+  assert.equal(await again.inputValue('[placeholder="请输入转出账号"]'), '13600010002');
+  await again.click('text=激励期权');
+  await again.click('text=点击查看');
+  await again.click('text=期权转换');
+  assert.equal(await again.inputValue('[placeholder="请输入转入账户"]'), '');
 });

@@ -1,6 +1,7 @@
 import './deal.css';
 import { computed, signal } from '@preact/signals';
 import { drawLayer, goTo, inYuan, noAnswer, phoneUser, Refusal, stored, toast, whenShown } from 'shell';
+import { userInfo } from '../ui/balances/figures';
 import { Form } from '../ui/forms/form';
 import { wholePart } from '../ui/forms/value-form';
 import { Price } from '../ui/goods/price';
@@ -49,7 +50,7 @@ const mostOf = (one: MarketOrder) =>
 /** Lets the member deal with somebody's order: sell into it, or buy from it. */
 export const toDeal = oneAtATime(async (of: PagedRows<MarketOrder>, one: MarketOrder, selling: string) => {
   if (one.userId === phoneUser.value?.user_id) return toast('不能跟自己做交易', 1000);
-  if (isSale(one) && one.merchantId) await findHeld(one.merchantId);
+  if (isSale(one)) await findHeld(one.merchantId);
   number.value = '';
   dealt.value = { of, id: one.id, selling };
   isOpen.value = true;
@@ -58,7 +59,7 @@ export const toDeal = oneAtATime(async (of: PagedRows<MarketOrder>, one: MarketO
 
 /** Without it nobody knows how many he can sell. */
 async function findHeld(merchantId: number): Promise<void> {
-  const { renew, isMissing, refusal } = get_userMerchantOption(merchantId);
+  const { renew, isMissing, refusal } = merchantId ? get_userMerchantOption(merchantId) : userInfo;
   await renew();
   if (isMissing.value) throw refusal.value ? new Refusal('1', refusal.value) : noAnswer();
 }

@@ -61,7 +61,8 @@ export function optionTransfer(
 ): OptionTransfer {
   const number = signal('');
   const payee = payeeSearch('', { none: phrases.noAccount, own: '不能转给自己' });
-  keepUnsent({ account: payee.account });
+  // The page may have another transfer beside this one.
+  keepUnsent({ account: payee.account }, { of: 'options' });
 
   // One list for each option and direction, so that no record ever stands under another option's name.
   const lists = new Map<string, PagedRows<Line>>();

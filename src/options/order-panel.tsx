@@ -57,6 +57,10 @@ export function orderPanel(
     const ownPrice = signal<string | null>(null);
     const price = computed(() => ownPrice.value ?? priceNow());
     const [number, part] = [signal(''), signal(0)];
+    // Else the next cent more or less would bring back a number that may have been ordered already.
+    number.subscribe((text) => {
+      if (!text) part.value = 0;
+    });
     return { side, price, ownPrice, number, part, most: () => most(price.value) };
   };
   const forms = [form(1, canBuy), form(2, () => canSell(merchantId))];
@@ -83,10 +87,7 @@ function submitter(option: Option, forms: OrderForm[], asks: boolean) {
     const order = { type: side, merchantId: option.merchantId, unitPrice: inYuan(unitPrice), total };
     if (asks && !(await agreeTo(option, order))) return;
     await save_userOptionOrder(order, number);
-    for (const one of forms) {
-      one.number.value = '';
-      one.part.value = 0;
-    }
+    for (const one of forms) one.number.value = '';
     transToast(`您已成功${verb} ${total} 股${fullName(option)}`, side === 1 ? 0 : 1);
   });
 }
@@ -143,6 +144,7 @@ function OneSide({ form, of }: { form: OrderForm; of: OrderPanel }) {
   const { submit, tellMost, option } = of;
   const verb = verbOf(side);
   const most = form.most();
+  const unitPrice = inYuan(typedNumber(price.value) ?? 0);
 
   const step = (by: 1 | -1) => {
     ownPrice.value = steppedPrice(price.value, by);
@@ -232,7 +234,7 @@ function OneSide({ form, of }: { form: OrderForm; of: OrderPanel }) {
           </p>
           <p>
             交易额
-            <b>￥{number.value ? inYuan(worthOf(Number(number.value), typedNumber(price.value) ?? 0)) : 0}</b>
+            <b>￥{number.value ? inYuan(worthOf(Number(number.value), unitPrice)) : 0}</b>
           </p>
         </div>
         <button type="submit" class="button wide place">

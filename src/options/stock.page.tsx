@@ -29,7 +29,7 @@ const transfer = transferOf(options, {
 });
 
 /** The codes that this ledger calls by their names. All else has been a gift. */
-const named = [94, 96, 102];
+const named = [94, 96, 102, 151, 152, 153, 154];
 const stockLedger: Ledger = {
   ...ledgers.stock,
   read(record: { type: number }) {

@@ -1,6 +1,6 @@
 import { computed } from '@preact/signals';
 import { $_GET, decoded, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } from 'shell';
-import { userInfo } from '../ui/balances/figures';
+import { freeCash, userInfo } from '../ui/balances/figures';
 import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
@@ -74,7 +74,7 @@ function Own() {
         可用数量<b>{heldOf(merchantId) ?? '--'}</b>
       </p>
       <p>
-        可用余额<b>{inYuan(phoneUser.value?.user_balance)}</b>
+        可用余额<b>{inYuan(freeCash())}</b>
       </p>
       {own.isMissing.value && <Missing of={own} />}
     </section>

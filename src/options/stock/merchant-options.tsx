@@ -204,7 +204,7 @@ function optionConvert(): void {
 }
 
 const Records = ({ of: { merchant } }: { of: Holding }) => (
-  <Layer title={`${merchant.merchantName} · 期权明细`} close={closeFront}>
+  <Layer title={`期权明细 · ${merchant.merchantName}`} close={closeFront}>
     <PullDown refresh={records.value.reload}>
       <Movements of={records.value} empty="暂无期权明细" end="没有更多了" />
     </PullDown>
@@ -214,7 +214,7 @@ const Records = ({ of: { merchant } }: { of: Holding }) => (
 /** What has gone from here is gone from the list as well. */
 const Transfer = ({ of: { merchant } }: { of: Holding }) => (
   <Layer
-    title={`${merchant.merchantName} · 期权转换`}
+    title={`期权转换 · ${merchant.merchantName}`}
     close={() => {
       closeFront();
       renewMerchantOptions();

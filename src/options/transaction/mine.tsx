@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { askRecord, asList, dcmAdd, goTo, inYuan, phoneUser } from 'shell';
-import { refreshBalances, userInfo } from '../../ui/balances/figures';
+import { freeCash, refreshBalances, userInfo } from '../../ui/balances/figures';
 import { PagedList, pagedRows } from '../../ui/lists/paged-list';
 import { PullDown } from '../../ui/lists/pull-down';
 import { HeadPicture } from '../../ui/pictures/head-picture';
@@ -62,7 +62,7 @@ const ways = [
 ] as const;
 
 export function Mine({ leave }: { leave: () => void }) {
-  const { user_head, user_name = '', user_balance, option_stock } = phoneUser.value ?? {};
+  const { user_head, user_name = '', option_stock } = phoneUser.value ?? {};
   const own = sums();
   const open = get_ordercount.answer.value;
   const lacking = [userInfo, platformPrices, get_ordercount].find(({ isMissing }) => isMissing.value);
@@ -77,7 +77,7 @@ export function Mine({ leave }: { leave: () => void }) {
         <dl>
           <Figure name="总资产">{own?.number ?? '--'}</Figure>
           <Figure name="资产折合">{inYuan(own?.worth)}</Figure>
-          <Figure name="可用余额">{inYuan(user_balance)}</Figure>
+          <Figure name="可用余额">{inYuan(freeCash())}</Figure>
         </dl>
       </header>
       <nav class="market-ways">

@@ -24,6 +24,8 @@ test('each ledger names its movements, and what was left, in its own way', () =>
     ['stock', { type: 60, je_jf_type: 3, zf_type: 2 }, '期权转出 -5'],
     ['stock', { type: 60 }, '赠送期权 +5'],
     ['stock', { type: 94 }, '升级赠送期权 +5'],
+    ['stock', { type: 151, zf_type: 2 }, '卖出挂单 -5'],
+    ['stock', { type: 153 }, '买入期权 +5'],
     ['alliances_money', { type: 131, source_user_name: '林' }, '店铺分享人收益(林) +5'],
     ['pool', { pool_ratio_type: 3, zf_type: 2, money: 1.5 }, '实际退池金额 -1.50'],
     ['user_contribute', { type: 12, number: -10, currentNumber: 3 }, '我的贡献度转余额 -10 剩余贡献度 3'],

@@ -157,8 +157,13 @@ const transferName = (word: string) => (record: RebateRecord) => {
   return word + (Number(record.zf_type) === 2 ? '转出' : '转入');
 };
 
+/** Here an order holds back options, where in the cash ledger it holds back money to buy some. */
+const offers: Record<number, string> = { 151: '卖出挂单', 152: '取消卖出挂单' };
+
 function optionName(record: RebateRecord): string | undefined {
-  if (isOne([102, 94, 96], record)) return undefined;
+  if (isOne([102, 94, 96, 153, 154], record)) return undefined;
+  const offer = offers[Number(record.type)];
+  if (offer) return offer;
   if (Number(record.type) === 104) return '活动赠送期权';
   return (Number(record.je_jf_type) === 3 && transferName('期权')(record)) || '赠送期权';
 }
