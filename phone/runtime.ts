@@ -22,7 +22,7 @@ export function runtimeFor(page: Page, own: AppView): Runtime {
       own,
       launch,
       find: async (key) => views.value.find((view) => view.key === key),
-      all: async () => [...views.value],
+      all: async () => views.value.filter(({ below }) => !below),
       async create(address, key) {
         const view = views.value.find((other) => other.key === key) ?? new AppView(key);
         view.load(address);

@@ -61,6 +61,7 @@ const startPusher = () =>
 function pushEnd(): void {
   if (!isOnAir) return;
   isOnAir = false;
+  isPushStart.value = false;
   withRuntime(({ pusher }) => pusher.stop());
   sendOnLeaving('phone/liveBroadcastRecord/save', record(2));
   socket.close();

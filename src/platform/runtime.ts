@@ -84,7 +84,7 @@ export interface Views {
   /** The web view that the app opened first. */
   readonly launch: WebView;
   find(key: string): Promise<WebView | undefined>;
-  /** Hidden ones, too, the one in front last. */
+  /** Hidden ones, too, the one in front last. Those that lie over a page are a part of it. */
   all(): Promise<WebView[]>;
   /**
    * Makes a web view that stays hidden until it is shown, and loads the address into it. Where the key is taken, its

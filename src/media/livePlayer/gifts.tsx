@@ -1,6 +1,6 @@
 import './gifts.css';
 import { signal } from '@preact/signals';
-import { askRecord, askSome, dcmSub, patchPhoneUser, phoneUser, Refusal, toast } from 'shell';
+import { askRecord, askSome, dcmSub, isRefused, patchPhoneUser, phoneUser, toast } from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { Sheet } from '../../ui/over/sheet';
@@ -54,11 +54,9 @@ const curtap = oneAtATime(async (gift: Gift, sn: number, say: Room['socket']['se
       { wish: `${own.id} ${gift.id}` },
     );
   } catch (reason) {
-    if (reason instanceof Refusal && reason.message === tooFewCoins) {
-      selected.value = null;
-      return toast(tooFewCoins, 1000, '', goRecharge);
-    }
-    throw reason;
+    if (isRefused(reason)) selected.value = null;
+    if (!isRefused(reason) || reason.message !== tooFewCoins) throw reason;
+    return toast(tooFewCoins, 1000, '', goRecharge);
   }
   const figure = Number(gift.type) === 1 ? 'live_currency' : 'user_integral';
   patchPhoneUser({ [figure]: Math.max(dcmSub(phoneUser.value?.[figure] ?? 0, gift.currency), 0) });

@@ -52,6 +52,7 @@ export function RechargePanel({
   closed: () => void;
 }) {
   const other = useSignal('');
+  const isTyping = useSignal(false);
   /** The panel makes room for the password, and comes back unless something was paid. */
   const isAway = useRef(false);
   useEffect(() => {
@@ -98,8 +99,14 @@ export function RechargePanel({
             <input
               inputMode="decimal"
               aria-label="其它金额"
-              placeholder="其它金额"
+              placeholder={isTyping.value ? '请输入金额' : '其它金额'}
               value={other}
+              onFocus={() => {
+                isTyping.value = true;
+              }}
+              onBlur={() => {
+                isTyping.value = false;
+              }}
               onInput={({ currentTarget: field }) => {
                 other.value = leadingNumber(field.value);
                 if (field.value !== other.value) field.value = other.value;
