@@ -15,9 +15,11 @@ const streamOf = (address: string) =>
 export function play(view: AppView, address: string): void {
   const video = document.createElement('video');
   video.playsInline = true;
-  video.addEventListener('canplay', () => playAloud(video));
+  video.oncanplay = () => {
+    if (video.paused) playAloud(video);
+  };
   view.fill(video);
-  // Without a network the picture stands still.
+  // Without a network there is no picture.
   const stop = effect(() => (isOnline.value ? playHls(video, `${streamOf(address)}.m3u8`) : undefined));
   whenGone(video, stop);
 }

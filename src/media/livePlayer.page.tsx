@@ -18,7 +18,7 @@ import { playAloud } from '../ui/films/play-aloud';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { HeadPicture } from '../ui/pictures/head-picture';
-import { Awaited, askForMissing, needed } from '../ui/waiting/needed';
+import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { hlsAddress, streamKey } from './live/addresses';
 import { beginDark, isUnderPicture, layOverPicture, leaveFor, leaveRoom } from './live/over-picture';
 import type { KeptMessage, RoomFrame } from './live/records';
@@ -96,15 +96,19 @@ const history = needed(async () => {
   return true;
 });
 
-async function get_liveBook(): Promise<void> {
-  await liveBookInfo.ask();
-  const book = liveBookInfo.answer.value;
+let hasEntered = false;
+
+/** The member enters the room once it is known, be it at a second try. */
+liveBookInfo.answer.subscribe((book) => {
   if (!book) return;
   isLive.value = Number(book.isLive) === 1;
   checkCount.value = Number(book.checkCount);
+  if (hasEntered) return;
+  hasEntered = true;
   if (windowState.value === 'ended') return toReplay();
+  liveUserInfo.ask();
   socket.socketOpen(undefined, true);
-}
+});
 
 /** The recording takes the room's place, so that back doesn't lead to a room where nothing goes on. */
 function toReplay(): void {
@@ -141,7 +145,7 @@ ready(() => {
     return layOverPicture('livePlayer', 'c_player', (runtime, address) => runtime.playLive(address));
   }
   show(<LiveRoom />);
-  get_liveBook().then(liveUserInfo.ask);
+  liveBookInfo.ask();
   room.liveBookProductInfo.ask();
   history.ask();
   get_liveLikeNumber(liveLikeNumber);
@@ -155,6 +159,7 @@ ready(() => {
 
 function LiveRoom() {
   const book = liveBookInfo.answer.value;
+  const late = book && [liveUserInfo, history, highlights].find(({ isMissing }) => isMissing.value);
   return (
     <main class="room">
       {!isApp() && isLive.value && <Stream />}
@@ -169,6 +174,7 @@ function LiveRoom() {
       )}
       <div class="top">
         <Top />
+        {late && <Missing of={late} />}
       </div>
       <Chat
         of={room}
@@ -226,8 +232,10 @@ function Stream() {
     const address = hlsAddress(location.protocol, liveStreamHost, streamKey(bucket, own.id));
     let end = () => {};
     let isOver = false;
-    const start = () => playAloud(screen);
-    screen.addEventListener('canplay', start, { once: true });
+    // After a break it begins anew.
+    screen.oncanplay = () => {
+      if (screen.paused) playAloud(screen);
+    };
     if (isIos() && screen.canPlayType('application/vnd.apple.mpegurl')) screen.src = address;
     else
       library<typeof import('../libraries/hls')>('hls').then(({ playHls }) => {
@@ -298,11 +306,6 @@ function StatePanel() {
       <button type="button" class="button soft" disabled={_liveFollow.isBusy.value} onClick={_liveFollow}>
         {isLiveFollow.value ? '已关注主播' : '关注主播'}
       </button>
-      {liveUserInfo.isMissing.value && (
-        <button type="button" class="button soft grey" onClick={askForMissing}>
-          重新加载
-        </button>
-      )}
     </section>
   );
 }

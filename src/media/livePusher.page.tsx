@@ -91,18 +91,16 @@ ready(() => {
   }
   room.addRows([{ key: 'notice', username: '', content: notice, issystem: 1 }]);
   show(<Studio />);
-  get_liveBook();
+  liveBookInfo.ask();
   room.liveBookProductInfo.ask();
   liveUserInfo.ask();
   window.addEventListener('pagehide', pushEnd);
 });
 
 /** Whoever isn't the anchor of this broadcast comes to its room. */
-async function get_liveBook(): Promise<void> {
-  await liveBookInfo.ask();
-  const book = liveBookInfo.answer.value;
+liveBookInfo.answer.subscribe((book) => {
   if (book && Number(book.userId) !== phoneUser.value?.user_id) leaveFor(ownAddress('livePlayer'));
-}
+});
 
 function mysubmit(): boolean {
   const { liveName = phoneUser.value?.user_name } = liveBookInfo.answer.value ?? {};
