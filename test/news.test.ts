@@ -46,8 +46,10 @@ test('each level reads its own columns, and who comes back from an article finds
   const { id } = shop.mall.mall.articles.find(({ title }) => title.startsWith('五款红酒')) ?? {};
   assert(id);
   own.star = 4;
-  const asked = await (await signedIn(shop.mall))('article/find_article_detail', { id });
-  assert.equal(asked.errMsg, '文章不存在或已删除');
+  const ask = await signedIn(shop.mall);
+  const comments = await ask('productshow/find_comment', { obj_type: 2, product_id: id });
+  for (const asked of [await ask('article/find_article_detail', { id }), comments])
+    assert.equal(asked.errMsg, '文章不存在或已删除');
   const all = await visit(shop.mall)<{ id: number }[]>('article/find_article', {
     consult_column_id: 1,
     y: 50,

@@ -2,12 +2,15 @@ import { type Answers, type Question, refuse } from '../../answer';
 import { addComment, addReview, type Review } from '../../data/reviews';
 import { counted } from '../../lists';
 import type { Mall, Member } from '../../mall';
+import { articleAskedFor } from '../../readable';
 
 export const answers: Answers = {
   /** Reviews of a product; with `obj_type` the comments on an article (2) or a merchant of the alliance (3). */
-  'productshow/find_comment'({ mall, params, visitor }) {
+  'productshow/find_comment'(question) {
+    const { mall, params, visitor } = question;
     const about = Number(params.obj_type ?? 1);
     const id = Number(params.product_id);
+    if (about === 2) articleAskedFor(question, id);
     const member = visitor();
     const found = mall.reviews.filter((review) => review.about === about && review.product_id === id);
     return counted(
@@ -22,9 +25,13 @@ export const answers: Answers = {
   },
 
   /** A review of goods that were bought, or a comment on an article or a video. */
-  'phone/product/add_comment'({ mall, params, member }) {
+  'phone/product/add_comment'(question) {
+    const { mall, params, member } = question;
     const own = member();
     const { obj_type = '1', order_number = '' } = params;
+    const isReply = params.fid && params.fid !== '0';
+    // Only what is said of articles gets answers.
+    if (obj_type === '2' || isReply) articleAskedFor(question, params.product_id);
     const text = params.comment_content ?? '';
     if (!text.trim()) refuse('请填写评论内容');
     const points = Number(params.comment_points);
@@ -42,7 +49,7 @@ export const answers: Answers = {
       order_product: pictures.map((image_url) => ({ image_url })),
       video: videos.join(),
     };
-    if (params.fid && params.fid !== '0') return replyTo(mall, own, Number(params.fid), draft);
+    if (isReply) return replyTo(mall, own, Number(params.fid), draft);
     const { review, giveIntegral } =
       obj_type === '1'
         ? addReview(mall, own, order_number, draft)
@@ -99,11 +106,10 @@ function uploaded(files: string, addresses = ''): string[] {
 }
 
 /** Who praises the comment (1) or the article or video (2) that a request names. */
-function praised({ mall, params }: Question): Set<number> {
-  const id = Number(params.obj_id);
-  const found =
-    params.obj_type === '2'
-      ? mall.articles.find((article) => article.id === id)
-      : mall.reviews.find((review) => review.id === id);
-  return found?.praisedBy ?? refuse('内容不存在');
+function praised(question: Question): Set<number> {
+  const { mall, params } = question;
+  if (params.obj_type === '2') return articleAskedFor(question, params.obj_id).praisedBy;
+  const review = mall.reviews.find(({ id }) => id === Number(params.obj_id)) ?? refuse('内容不存在');
+  if (review.about === 2) articleAskedFor(question, review.product_id);
+  return review.praisedBy;
 }

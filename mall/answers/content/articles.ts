@@ -1,29 +1,10 @@
-import { isOpenTo } from '../../../src/content/columns';
 import { type Answers, type Question, refuse } from '../../answer';
 import type { Article } from '../../data/articles';
 import { moveBalance } from '../../data/ledger';
 import { columnsOf } from '../../data/videos';
 import { counted, page } from '../../lists';
-import { type Mall, type Member, partOf } from '../../mall';
-
-/** Whether a column or a part of one is for this visitor. 0 is all of a column. */
-function isOpen(mall: Mall, id: number, visitor: Member | undefined): boolean {
-  const column = mall.articleColumns.find((one) => one.id === id);
-  return !column || isOpenTo(column, visitor?.star);
-}
-
-/** What is closed to a visitor is kept from him wherever he asks for it. */
-function readable({ mall, visitor }: Question): Article[] {
-  const own = visitor();
-  return mall.articles.filter(
-    (article) =>
-      columnsOf(article).some((id) => isOpen(mall, id, own)) &&
-      isOpen(mall, article.subordinate_column_id, own),
-  );
-}
-
-const articleAskedFor = (question: Question, id: string | undefined): Article =>
-  readable(question).find((article) => article.id === Number(id)) ?? refuse('文章不存在或已删除');
+import { type Mall, partOf } from '../../mall';
+import { articleAskedFor, readable } from '../../readable';
 
 const commentsOn = ({ reviews }: Mall, { id }: Article) =>
   reviews.filter(({ about, product_id }) => about === 2 && product_id === id).length;
