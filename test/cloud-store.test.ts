@@ -83,6 +83,11 @@ test('goods are bought into the store and shipped to a new customer, who finds t
   await page.click('text=注册并出仓');
   await told(page, '系统繁忙');
   await page.reload();
+  // Nor when the seller has to sign in again before he goes on.
+  mall.sessions.clear();
+  await page.click('text=注册并出仓');
+  await submitLogin(page, { account: own.user_account });
+  own.user_integral = 6;
   await page.click('text=注册并出仓');
   await page.waitForURL(/type=confirm&s=2/);
   await page.waitForSelector('.shipment:has-text("沈 清和"):has-text("广东省广州市其他区天河路 1 号")');
@@ -93,6 +98,12 @@ test('goods are bought into the store and shipped to a new customer, who finds t
     [[1, '沈 清和']],
   );
 
+  await page.click('.foot-bar:has-text("73.80") >> text=立即付款');
+  await page.waitForSelector('.password-sheet .price:has-text("73.80")');
+  // His last red packets are in the order now, which costs no more for that.
+  await page.reload();
+  await page.waitForFunction(() => JSON.parse(localStorage.phoneUser).user_integral === 0);
+  await page.waitForSelector('.foot-bar:has-text("73.80")');
   await page.click('text=立即付款');
   await type(page);
   await page.waitForURL(/type=order&tab=2/);
@@ -101,6 +112,10 @@ test('goods are bought into the store and shipped to a new customer, who finds t
   // He pays himself here: what he has paid is what his store has earned.
   assert.equal(own.user_balance.toFixed(2), (before.balance - 184.5).toFixed(2));
   assert.equal(ledgerOf(own, 'user_balance')[0]?.type, 161);
+
+  // Whoever goes back to the store chooses anew.
+  await page.goBack();
+  await page.waitForSelector('.ship-bar:has-text("已选(0)")');
 
   const buyer = await shop.visit('browser', 'order.html?key=2');
   await submitLogin(buyer, { account: phone, password: '202718' });

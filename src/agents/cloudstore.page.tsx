@@ -9,7 +9,7 @@ import { askForGoods, Confirm } from './cloudstore/confirm';
 import { Orders, renew } from './cloudstore/orders';
 import { Purchase, renewSupply } from './cloudstore/purchase';
 import { Register } from './cloudstore/register';
-import { Retail } from './cloudstore/retail';
+import { Retail, renewStore } from './cloudstore/retail';
 import { Mine, stock } from './cloudstore/stock';
 
 interface Screen {
@@ -23,7 +23,7 @@ interface Screen {
 const screens: Record<string, Screen> & { mine: Screen } = {
   mine: { title: '我的云仓', View: Mine, ask: stock.reload },
   purchase: { title: '我要进货', View: Purchase, ask: renewSupply },
-  retail: { title: '零售出仓', View: Retail, ask: stock.reload },
+  retail: { title: '零售出仓', View: Retail, ask: renewStore },
   order: { title: '订单管理', View: Orders, ask: renew },
   register: { title: '新用户注册', View: Register },
   confirm: { title: '订单确认', View: Confirm, ask: askForGoods },

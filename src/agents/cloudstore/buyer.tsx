@@ -5,6 +5,7 @@ import { type Address, addressLine } from '../../account/addresses';
 import { Form } from '../../ui/forms/form';
 import { phoneNumber } from '../../ui/forms/phone-number';
 import { keepUnsent } from '../../ui/forms/unsent';
+import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { Sheet } from '../../ui/over/sheet';
 import type { Payee } from '../../ui/transfer/payee';
@@ -16,11 +17,17 @@ import {
   ReceiverFields,
   ReceiverRegion,
 } from './receiver-form';
-import { type ChosenGoods, type Receiver, receiverOf, set_orderInfo } from './shipment';
+import { type ChosenGoods, handedOn, type Receiver, receiverOf, set_orderInfo } from './shipment';
 import { isOthers } from './stock';
 
 /** What leaves the store. */
 let goods: ChosenGoods | undefined;
+
+/** What was chosen has gone on to the next page. */
+const isHandedOn = remembered('isHandedOn', false);
+
+/** Whether it has been ordered there since. */
+export const isOrdered = () => isHandedOn.value && !handedOn();
 
 /** Who gets the goods, and whether they go into his store in place of his house. */
 const account = signal('');
@@ -37,6 +44,7 @@ const isWriting = signal(false);
 /** Asks who gets these goods, and where. Out of another member's store one buys for oneself. */
 export function askForBuyer(chosen: ChosenGoods): void {
   goods = chosen;
+  isHandedOn.value = false;
   if (isOthers()) account.value = phoneUser.value?.user_account ?? '';
   isAskingBuyer.value = true;
 }
@@ -46,6 +54,7 @@ function handOn(receiver: Receiver): void {
   if (!goods) return;
   isAskingAddress.value = false;
   isAskingBuyer.value = false;
+  isHandedOn.value = true;
   set_orderInfo(
     { ...goods, userAccount: phoneNumber(account.value), receiver },
     { toStore: goesToStore.value },
@@ -59,6 +68,7 @@ function handOn(receiver: Receiver): void {
 function createNewUser(): void {
   if (!goods) return;
   stored.set('doi', goods);
+  isHandedOn.value = true;
   isAskingBuyer.value = false;
   goTo('pubIndex?p=cloudstore&type=register');
 }

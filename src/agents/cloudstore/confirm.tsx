@@ -1,5 +1,5 @@
 import '../../ui/forms/switch.css';
-import { $_GET, askRecord, inYuan, phoneUser, Refusal, toast } from 'shell';
+import { $_GET, askRecord, inYuan, phoneUser, Refusal, stored, toast } from 'shell';
 import { find_product_detail } from '../../catalogue/choice/product';
 import { freeCash } from '../../ui/balances/figures';
 import { Stepper } from '../../ui/forms/stepper';
@@ -15,14 +15,18 @@ import { priceOf } from './amounts';
 import { kinds } from './records';
 import { handedOn, type Shipment } from './shipment';
 import { NothingChosen } from './stock';
-import { buy, pieceOf, sumFor, toOrders } from './transaction';
+import { buy, dueFor, pieceOf, toOrders } from './transaction';
 
 /** The goods go into the buyer's store, and not to his address. */
 const toStore = $_GET.s === '1';
 
 const shipment = remembered('shipment', handedOn());
 const number = remembered('number', shipment.value?.number ?? 0);
-keepUnsent({ number }, { of: 'number' });
+/** Tells these goods from others that he sends out in the same way. */
+const what = [shipment.value?.yuncangUserId, shipment.value?.productId, shipment.value?.receiver?.id].join();
+keepUnsent({ number }, { of: what });
+
+const wish = () => `${what} ${number.value}`;
 
 /** At the price of now. */
 const product = needed(async () => {
@@ -65,8 +69,11 @@ const pay = oneAtATime(async ({ receiver, userAccount, yuncangUserId }: Shipment
         }
       : undefined;
   try {
-    const isPaid = await buy(String(number.value), prepare);
-    if (isPaid !== undefined) toOrders(isPaid ? 2 : 1, 'replace');
+    const isPaid = await buy(wish(), prepare);
+    if (isPaid === undefined) return;
+    // They have their order, paid or not. Whoever goes back to the store chooses anew.
+    stored.remove('doi');
+    toOrders(isPaid ? 2 : 1, 'replace');
   } catch (reason) {
     // The price may be another one by now.
     product.renew();
@@ -79,7 +86,6 @@ export function Confirm() {
   if (!receiver || !userAccount) return <NothingChosen />;
   const found = product.answer.value;
   if (!found) return <Awaited of={product} name="商品" outline="detail" />;
-  const sum = sumFor(found, number.value);
   return (
     <main class="shipment">
       {toStore ? <Stores buyer={userAccount} /> : <Destination of={receiver} />}
@@ -100,7 +106,7 @@ export function Confirm() {
       <footer class="foot-bar">
         <p>
           合计金额：
-          <Price amount={inYuan(sum.due)} />
+          <Price amount={inYuan(dueFor(wish(), found, number.value))} />
         </p>
         <button
           type="button"

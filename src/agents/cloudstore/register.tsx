@@ -13,12 +13,12 @@ import { NothingChosen } from './stock';
 
 const user_phone = remembered('user_phone', '');
 const user_referee = remembered('user_referee', '');
-keepUnsent({ user_phone, user_referee });
-
 const goods = remembered('registeredFor', handedOn());
 
 /** The account that was opened here, by its phone number; 0 as long as nobody knows whether it was. */
 const opened = remembered<{ phone: string; id: number } | null>('opened', null);
+
+keepUnsent({ user_phone, user_referee, opened });
 
 const detail = '请输入详细地址，如：某小区808室';
 

@@ -3,8 +3,8 @@ import { toast } from 'shell';
 import { held } from '../../ui/balances/figures';
 import { Price } from '../../ui/goods/price';
 import { sumOf } from './amounts';
-import { askForBuyer, BuyerSheets } from './buyer';
-import { GoodsStepper, numberOf } from './goods-rows';
+import { askForBuyer, BuyerSheets, isOrdered } from './buyer';
+import { chosen, GoodsStepper, numberOf } from './goods-rows';
 import { first } from './steps';
 import { GoodsList, ownerId, stock, toPurchase } from './stock';
 
@@ -16,6 +16,11 @@ const due = computed(() => {
   const { productShopMoney: price, productIntegral: packets } = picked.value.product;
   return sumOf({ price, packets }, numberOf(picked.value), held('user_integral')).due;
 });
+
+export function renewStore(): void {
+  stock.reload();
+  if (isOrdered()) chosen.value = null;
+}
 
 /** "去出仓": goes on to the question who gets them. */
 function outware(): void {

@@ -38,7 +38,7 @@ export const pieceOf = ({ product_shop_money, product_integral }: ProductDetail)
 });
 
 /** What it costs the member, with the red packets that he has. */
-export const sumFor = (product: ProductDetail, number: number): Sum =>
+const sumFor = (product: ProductDetail, number: number): Sum =>
   sumOf(pieceOf(product), number, held('user_integral'));
 
 function dealOf({ product, number, receiver, type, yuncangUserAccount, yuncangUserId }: Wanted): Deal {
@@ -99,6 +99,12 @@ keepUnsent({ begun }, { of: 'begun' });
 
 export function forgetBegun(): void {
   begun.value = null;
+}
+
+/** What goods cost. Red packets that went into their order are no longer among those that he has. */
+export function dueFor(of: string, product: ProductDetail, number: number): number {
+  const own = begun.value?.of === of ? begun.value : null;
+  return own ? own.deal.due : sumFor(product, number).due;
 }
 
 /**

@@ -1,5 +1,6 @@
 import { pageAddress, passing, stored, whenCutShort } from 'shell';
 import type { Unsent } from '../../stored';
+import { beginningOf } from '../lists/place';
 import { keepFiles, takeFiles } from './unsent-files';
 import type { Uploads } from './uploads';
 
@@ -52,7 +53,7 @@ function take(shelf: Shelf, key: Key): Unsent | null {
 /** Gives the fields what was kept of them, and keeps of them what differs from their beginning. */
 function keepOn(shelf: Shelf, key: Key, fields: Fields): void {
   const all = Object.entries(fields);
-  const first = new Map(all.map(([name, { value }]) => [name, JSON.stringify(value)]));
+  const first = new Map(all.map(([name, field]) => [name, JSON.stringify(beginningOf(field))]));
   const texts = take(shelf, key)?.texts ?? {};
   for (const [name, field] of all) if (name in texts) field.value = texts[name];
   whenCutShort(async () => {

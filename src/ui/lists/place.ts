@@ -11,10 +11,17 @@ const keep = (name: string, value: unknown) =>
   history.replaceState({ ...history.state, leftBy: stored.text('recordsOf'), [name]: value }, '');
 const isAnothers = history.state?.leftBy && history.state.leftBy !== stored.text('recordsOf');
 
+const beginnings = new WeakMap<object, unknown>();
+
+/** What a field holds as long as nobody has changed it, also where somebody has come back to what he left in it. */
+export const beginningOf = (field: { value: unknown }) =>
+  beginnings.has(field) ? beginnings.get(field) : field.value;
+
 /** A signal that has its last value again when somebody comes back to the page, such as the tab in front. */
 export function remembered<T>(name: string, initial: T): Signal<T> {
   const kept = left<T>(name);
   const value = signal(kept === undefined ? initial : kept);
+  beginnings.set(value, initial);
   effect(() => keep(name, value.value));
   return value;
 }
