@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { dealerApplicationOf } from '../mall/data/dealers';
+import { countOrders, dealerApplicationOf } from '../mall/data/dealers';
 import { lineOf, markPaid, placeOrder } from '../mall/data/orders';
 import { shopApplicationOf } from '../mall/data/shop-applications';
 import { signedIn } from '../mall/visit';
@@ -211,7 +211,8 @@ test('a dealer is refused, applies again, and has his card once he is approved',
   await page.waitForSelector('text=已提交，审核中');
 
   await review('refuse');
-  await page.reload();
+  // He comes back to the page, which a browser has kept.
+  await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
   await page.waitForSelector('text=身份证号码与姓名不符');
   assert.equal(dealerApplicationOf(shop.mall.mall, own)?.isRead, 0);
   await page.click('text=重新申请');
@@ -220,6 +221,10 @@ test('a dealer is refused, applies again, and has his card once he is approved',
   await told(page, '提交申请成功');
   await review('approve');
   // An order for the large gift box counts for him.
+  const boxes = () => dealerApplicationOf(shop.mall.mall, own)?.bigGiftNumber ?? 0;
+  const thisYear = () =>
+    countOrders(shop.mall.mall, own, giftBoxes, new Date(new Date().getFullYear(), 0).getTime());
+  const before = [boxes(), thisYear()];
   const [box] = giftBoxes.map((id) => shop.mall.mall.products.get(id));
   assert(box);
   const { merchant_id, merchant_name } = box;
@@ -229,8 +234,9 @@ test('a dealer is refused, applies again, and has his card once he is approved',
   await page.goto(page.url().replace('?qua=1', ''));
   await page.click('text=查看资质');
   await page.waitForSelector('text=市级授权经销商');
-  await page.waitForSelector('.dealer-figures:has-text("年度待完成") >> text=239');
-  await page.waitForSelector('.dealer-figures div:has-text("大礼包") >> text=1');
+  assert.deepEqual([boxes() - 1, thisYear() - 1], before);
+  await page.waitForSelector(`.dealer-figures:has-text("年度待完成") dd:text-is("${240 - thisYear()}")`);
+  await page.waitForSelector(`.dealer-figures div:has-text("大礼包") dd:text-is("${boxes()}")`);
   await until('the card is read', () => dealerApplicationOf(shop.mall.mall, own)?.isRead);
   // From now on he gets there at once.
   await page.goto(page.url().replace('?qua=1', ''));

@@ -3,7 +3,7 @@ import { effect } from '@preact/signals';
 import { $_GET, goTo, ignoreRefusal, ready, send, set_header, show, whenShown } from 'shell';
 import { Awaited, Missing } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
-import { application, isChanging } from './applyAuthorize/application';
+import { application, isChanging, isSent } from './applyAuthorize/application';
 import { Benefits, benefits } from './applyAuthorize/benefits';
 import { DealerCard } from './applyAuthorize/dealer-card';
 import { DealerForm } from './applyAuthorize/dealer-form';
@@ -28,7 +28,10 @@ ready(() => {
   show(<Dealership />);
   application.ask();
   // It may have been decided on meanwhile.
-  whenShown(() => void application.renew());
+  whenShown(() => {
+    if (isSent.value) isChanging.value = false;
+    application.renew();
+  });
 });
 
 const isApproved = ({ examine }: DealerApplication) => Number(examine) === 2;

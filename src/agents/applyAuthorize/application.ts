@@ -14,6 +14,9 @@ export const application = needed(async () => ({ record: await getOne() }));
 /** He is changing what was refused. */
 export const isChanging = signal(false);
 
+/** The mall has what is in the form, and nothing more can be sent from there. */
+export const isSent = signal(false);
+
 /** How many orders count for him: with 1 those of this year, else of this month. */
 export const dealerCriteria = (isNextYear?: 0 | 1): Needed<number> =>
   needed(async () => {

@@ -9,7 +9,7 @@ import { isWhole, nowhere, type Region, regionText } from '../../ui/forms/region
 import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
-import { application, dealerCriteria, getOne } from './application';
+import { application, dealerCriteria, getOne, isSent } from './application';
 import { Figures } from './figures';
 import type { Area, DealerApplication } from './records';
 import { areaNames, areasOf, targets } from './rules';
@@ -19,8 +19,6 @@ const idCardNo = signal('');
 const userPhone = signal('');
 const region = signal<Region>(nowhere);
 const areaType = signal<Area>(3);
-/** The mall has it, and nothing more can be sent. */
-const isSent = signal(false);
 
 const criteria = dealerCriteria();
 
@@ -30,6 +28,8 @@ let hasBegun = false;
 
 /** Begins with what was refused, or with the largest area that his level allows. */
 function readyData(record: DealerApplication | null): void {
+  // What he sent from here earlier may have been refused since.
+  isSent.value = false;
   if (hasBegun) return;
   hasBegun = true;
   areaType.value = areas()[0] ?? 3;
@@ -82,7 +82,7 @@ const f_submit = oneAtATime(async (record: DealerApplication | null) => {
   isSent.value = true;
   await new Promise<void>((read) => toast('提交申请成功', 1000, '', read));
   // Who has changed what was refused still has it before him.
-  if (!record) await application.renew();
+  await application.renew();
 });
 
 const levelOf = (record: DealerApplication | null) => ({
