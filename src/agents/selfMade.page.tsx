@@ -67,7 +67,13 @@ const self_state_order = oneAtATime(async () => {
   if (!orders.length) return toast('请选择你要发件的订单！', 1000);
   const order_number = orders.map(({ orderNumber }) => orderNumber).join(',');
   const isDone = async () => !(await findPending()).orders?.some(isTicked);
-  await outcome(send('phone/order/self_state_order', { order_number }), { find: isDone });
+  try {
+    await outcome(send('phone/order/self_state_order', { order_number }), { find: isDone });
+  } catch (reason) {
+    // One of them may have been handed over elsewhere.
+    pending.renew();
+    throw reason;
+  }
   await new Promise<void>((read) => toast('恭喜您，发件成功！', 1000, '', read));
   replaceable.back();
 });

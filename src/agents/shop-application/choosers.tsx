@@ -25,7 +25,7 @@ export function ColumnChooser({ isOpen, of: { values, _paySourceMall } }: Choose
   const { merchantColumn } = values;
   useSignalEffect(() => {
     if (!isOpen.value) return;
-    mall.value = _paySourceMall.value;
+    mall.value = _paySourceMall.peek();
     hasMall.value = false;
     malls.ask();
   });
