@@ -1,5 +1,6 @@
-import { assetFolder } from '../addresses/page-address';
+import { assetFolder, pageNamedBy } from '../addresses/page-address';
 import { $_GET, isWxBrowser } from '../environment';
+import { back } from '../navigation/back-button';
 import { goTo } from '../navigation/navigation';
 import { isLeaving, whenShown } from '../navigation/shown';
 import { replaceable } from '../replaceable';
@@ -96,13 +97,27 @@ function TabBar({ page, columns }: { page: string | undefined; columns: TabColum
   );
 }
 
+/** Whoever has come from the alliance's home goes back to it, and so doesn't find it twice on his way back. */
+function open({ address }: Entry): void {
+  const isHome = (page?: string | null) => pageNamedBy(page ?? '').startsWith('alliance/index.html');
+  if (isHome(address) && isHome(pageBefore())) back();
+  else goTo(address, 'replace');
+}
+
+/** The page to which back leads. Old phones only know from which one this page was opened. */
+function pageBefore(): string | null | undefined {
+  const { navigation } = window;
+  if (!navigation) return document.referrer;
+  return navigation.entries()[(navigation.currentEntry?.index ?? 0) - 1]?.url;
+}
+
 function Tab({ entry, isCurrent }: { entry: Entry; isCurrent: boolean }) {
   const unread = entry.key === 'message' && unreadBadges(noRead_data.value).all;
   return (
     <button
       type="button"
       aria-current={isCurrent ? 'page' : undefined}
-      onClick={() => isCurrent || isLeaving.value || goTo(entry.address, 'replace')}
+      onClick={() => isCurrent || isLeaving.value || open(entry)}
     >
       <img src={isCurrent ? entry.chosenIcon : entry.icon} alt="" />
       {entry.name}
