@@ -190,6 +190,29 @@ test('an order is placed once and paid once, whichever answer gets lost, and can
   await page.waitForURL(/order1\.html\?key=4&alliance=1/);
 });
 
+test('a price or a balance that has changed meanwhile is shown before anybody pays', async () => {
+  const page = await shop.visit('browser', atCounter, 'member');
+  await type(page, '130');
+  await page.click('text=余额支付');
+  await page.waitForSelector('.rest >> text=￥30.00');
+  member.user_balance = 60;
+  await page.click('text=立即支付');
+  await told(page, '余额已变化，请刷新后重试');
+  await page.waitForSelector('.rest >> text=￥70.00');
+
+  const offer = shop.mall.mall.alliance.offers.get(1011);
+  assert(offer);
+  const { price } = offer;
+  await page.goto(`${shop.mall.url}/dist/alliance/offlinePay.html?id=1011&type=3`);
+  await page.waitForSelector('.counter-amount >> text=26.00');
+  offer.price = 35;
+  await page.click('text=余额支付');
+  await page.click('text=立即支付');
+  await told(page, '价格已变化，请刷新后重试');
+  await page.waitForSelector('.counter-amount >> text=29.00');
+  offer.price = price;
+});
+
 test('who has no payment password sets one before he orders; a result without a payment is none', async () => {
   const { paypassword } = member;
   member.paypassword = '';
@@ -295,7 +318,8 @@ test("in the app, back leads from the member's centre to the alliance", async ()
   await (await arriveAt(started, 'index.html')).click('text=附近商家');
   await (await arriveAt(started, 'alliance/index.html')).click('text=个人中心');
   await (await arriveAt(started, 'personal.html?alliance=1')).waitForSelector('.tab-bar >> text=入驻流程');
-  await started.evaluate(() => window.phone.pressBack());
+  // The home to which its first tab leads is the one that he has come from.
+  await (await frontFrame(started)).click('.tab-bar >> text=首页');
   await arriveAt(started, 'alliance/index.html');
   await started.evaluate(() => window.phone.pressBack());
   await arriveAt(started, 'index.html');

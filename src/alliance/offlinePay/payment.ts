@@ -1,6 +1,17 @@
 import { computed, signal } from '@preact/signals';
-import { $_GET, dcmAdd, dcmSub, decoded, inYuan, paySourceMall, phoneUser, roundFixed, toast } from 'shell';
-import { freeCash } from '../../ui/balances/figures';
+import {
+  $_GET,
+  dcmAdd,
+  dcmSub,
+  decoded,
+  inYuan,
+  isRefused,
+  paySourceMall,
+  phoneUser,
+  roundFixed,
+  toast,
+} from 'shell';
+import { freeCash, userInfo } from '../../ui/balances/figures';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
@@ -108,9 +119,16 @@ async function saveOrder({ payee, money, packets, balancePrice }: Due): Promise<
   };
   const wish = JSON.stringify(form);
   if (placed?.form === wish) return placed.orderNumber;
-  const answer = await sendOnce<{ orderNumber: string }>('phone/alliancesOrder/saveOrder', form, { wish });
+  const saving = sendOnce<{ orderNumber: string }>('phone/alliancesOrder/saveOrder', form, { wish });
+  const answer = await saving.catch(lookAgain);
   placed = { form: wish, orderNumber: answer.orderNumber };
   return answer.orderNumber;
+}
+
+/** The price or the balance may be another by now: the page shows what holds before anybody tries again. */
+function lookAgain(reason: unknown): never {
+  if (isRefused(reason)) for (const figure of [payee, userInfo]) figure.renew();
+  throw reason;
 }
 
 /** "立即支付": places the order, unless there is one, and pays it. */
