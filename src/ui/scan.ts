@@ -36,4 +36,10 @@ export async function followCode(text: string, how?: 'replace'): Promise<void> {
   else await inform(text);
 }
 
-export const isWebAddress = (text: string) => /^https?:\/\/[^\s]+$/i.test(text.trim());
+export function isWebAddress(text: string): boolean {
+  try {
+    return /^https?:\/\/[^\s]+$/i.test(text.trim()) && Boolean(new URL(text.trim()));
+  } catch {
+    return false;
+  }
+}

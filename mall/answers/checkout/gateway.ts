@@ -78,7 +78,9 @@ export const answers: Answers = {
       try {
         settle(mall, transaction);
       } catch (reason) {
-        return notice(`${(reason as Error).message}您的钱没有被扣除。`);
+        // Orders of goods have a list of their own.
+        const orders = transaction.deliver && transaction.back('fail');
+        return notice(`${(reason as Error).message}您的钱没有被扣除。`, orders);
       }
     }
     const Location = transaction.back(params.result ?? '');
