@@ -66,7 +66,9 @@ test('half a minute of reading brings red packets, once, also when the answer is
 
   const page = await shop.newVisitor('browser', 'member');
   await page.clock.install();
+  shop.mall.next('viewReward/select', { refuse: '系统繁忙' });
   await page.goto(`${shop.mall.url}/dist/mallInforDetail.html?id=302&user_referee=13600010004`);
+  await page.click('[aria-label=重新加载阅读奖励]');
   await page.waitForSelector('.reward-badge.reading');
   await page.locator('.comment').last().scrollIntoViewIfNeeded();
   await page.waitForFunction(

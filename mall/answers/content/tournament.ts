@@ -63,6 +63,7 @@ export const answers: Answers = {
       const venue = venues.find(({ id }) => String(id) === signAddressId) ?? refuse('参赛地点不能为空');
       const fault = phoneFault(cellPhone) ?? checkTime(venue, Date.now());
       if (fault) refuse(fault);
+      if (signUps.get(cellPhone)?.paymentStatus === '2') refuse('该手机号已报名');
       const signUp: SignUp = {
         province: venue.province,
         city: venue.city,
@@ -87,6 +88,7 @@ export const answers: Answers = {
       const fault = phoneFault(params.cellPhone ?? '');
       if (fault) refuse(fault);
       const { memberName, gender, cellPhone = '', province, city, region } = params;
+      if (tournament(mall).members.get(cellPhone)?.isMember === '1') refuse('该手机号已入会');
       const own = {
         memberName,
         gender,

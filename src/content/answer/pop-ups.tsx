@@ -30,6 +30,8 @@ export function popInit(): void {
   } as const;
   effect(() => {
     const shown = inFront.value && popUps[inFront.value];
+    // The next problem is another choice.
+    if (inFront.value === 'restrict') chosen.value = undefined;
     for (const popUp of [result, tips, restrict]) if (popUp !== shown?.[0]) popUp.hide();
     if (shown) shown[0].show(shown[1], <img src={`${assetFolder}icons/${shown[2]}.svg`} alt="" />);
   });

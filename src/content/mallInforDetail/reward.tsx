@@ -41,19 +41,22 @@ const viewReward = needed(async (): Promise<Reward> => {
 
 const isSome = ({ myIntegral, myContribute }: Reward) => myIntegral !== 0 || myContribute !== 0;
 
-/** Shows what the article brings, and begins to count the time once the member reads on. */
+/** Shows what the article brings. */
 export async function rbox_init(): Promise<void> {
   if (viewReward.answer.value) return;
   await viewReward.ask();
-  const reward = viewReward.answer.value;
-  if (viewReward.refusal.value && !reward) toast(viewReward.refusal.value, 1000);
+  if (viewReward.refusal.value && !viewReward.answer.value) toast(viewReward.refusal.value, 1000);
+}
+
+/** Whenever the answer has come: begins to count the time once the member reads on. */
+viewReward.answer.subscribe((reward) => {
   if (!reward || !isSome(reward) || state.value !== 'reading') return;
   window.addEventListener('scroll', set_rbox, { once: true, passive: true });
   // A short article is read without scrolling. The rest of the page comes a little later.
   setTimeout(() => {
     if (document.documentElement.scrollHeight <= window.innerHeight + 1) set_rbox();
   }, 2000);
-}
+});
 
 function set_rbox(): void {
   if (step.value >= 0) return;
@@ -106,6 +109,7 @@ const labels: Record<State, string> = { reading: '阅读奖励', due: '领取奖
 
 export function RewardBadge() {
   const reward = viewReward.answer.value;
+  if (!reward && viewReward.isMissing.value) return <MissingBadge />;
   if (!reward || !isSome(reward)) return null;
   const isReceived = state.value === 'received';
   return (
@@ -131,3 +135,10 @@ export function RewardBadge() {
     </button>
   );
 }
+
+const MissingBadge = () => (
+  <button type="button" class="reward-badge" aria-label="重新加载阅读奖励" onClick={rbox_init}>
+    <img src={`${assetFolder}icons/red-envelope.svg`} alt="" />
+    <span>重新加载</span>
+  </button>
+);
