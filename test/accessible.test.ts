@@ -43,6 +43,7 @@ const walks = [
     '.shop-cart',
   ],
   ['offlinePay.html?id=1', 'text=确认支付'],
+  ['livePlayer.html?id=1&liveId=1&userId=5', '[aria-label=送礼物]', 'text=充值', 'text=1.00元', '.keypad'],
   ['alliance/index.html', '[aria-label=更多]', 'text=付款码', '.code-card img'],
   ['alliance/store.html?id=1', 'text=评论', '.merchant-reviews >> text=匿名用户'],
   ['alliance/store.html?id=1', 'text=定位', '[aria-label=打开地图应用]', '.map-apps'],

@@ -170,6 +170,29 @@ test('every tap is a like, and a replay plays its parts one after the other', as
   assert.equal((await stranger('phone/liveBroadcastRecord/save', start)).status, '1');
 });
 
+test('in the app a room ends with its picture: for its cart, and when somebody goes back', async () => {
+  const page = await shop.visit('app', 'liveList.html', 'member');
+  const pictures = () => page.locator('.views > video, .views > canvas').count();
+  const list = await arriveAt(page, 'liveList.html');
+  await list.click('text=秦岭山货，现摇现装');
+  await sees(page, '人观看');
+  assert.equal(await pictures(), 1);
+  await pressBack(page);
+  await arriveAt(page, 'liveList.html');
+  await until('the picture has gone', async () => (await pictures()) === 0);
+
+  await list.click('text=秦岭山货，现摇现装');
+  await sees(page, '人观看');
+  const room = await frontFrame(page);
+  await room.click('[aria-label=商品]');
+  await room.click('.room-goods .cart');
+  await arriveAt(page, 'cart.html');
+  await until('the picture has gone', async () => (await pictures()) === 0);
+
+  const stranger = await shop.visit('app', `livePusher.html?${query}`, 'member');
+  await until('he comes to the room', async () => (await frontFrame(stranger)).url().includes('livePlayer'));
+});
+
 /** Types the payment password on the page's own keys. */
 async function typePassword(page: Page, digits = '202718'): Promise<void> {
   for (const digit of digits) await page.click(`.password-sheet .keypad >> text="${digit}"`);

@@ -1,11 +1,11 @@
 import './livePlayback.css';
 import { signal } from '@preact/signals';
-import { goTo, ready, replaceable, send, show } from 'shell';
+import { goTo, ready, replaceable, show } from 'shell';
 import { Film } from '../ui/films/film';
 import { Price } from '../ui/goods/price';
 import { Awaited, Missing } from '../ui/waiting/needed';
 import { beginDark } from './live/over-picture';
-import { get_liveLikeNumber, openRoom, own, ownAddress } from './live/room';
+import { get_liveLikeNumber, openRoom, ownAddress } from './live/room';
 import {
   Anchor,
   Barrage,
@@ -24,12 +24,6 @@ const { liveBookInfo, liveUserInfo, liveLikeNumber, socket } = room;
 const panels = { goods: signal(false), say: signal(false) };
 /** The part that plays. The mall leaves the first address empty. */
 const playbackUrlIndex = signal(1);
-
-/** Every tap is a like. The others hear of it with the next thing that is said. */
-async function _ilike(): Promise<void> {
-  await send('phone/liveLike/add', { liveBookId: own.id });
-  liveLikeNumber.value += 1;
-}
 
 ready(() => {
   beginDark();
@@ -61,7 +55,7 @@ const Replay = () => (
     </div>
     <Chat of={room} />
     <nav class="tools">
-      <LikeButton count={liveLikeNumber} like={_ilike} />
+      <LikeButton count={liveLikeNumber} like={room._ilike} />
       <Tool class="goods" name="商品" path={icons.goods} open={() => toggle(panels.goods)} />
       <Tool name="说点什么" path={icons.say} open={() => toggle(panels.say)} />
     </nav>

@@ -1,6 +1,8 @@
 import { computed, signal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import {
+  askList,
+  asList,
   bucket,
   isApp,
   isIos,
@@ -60,7 +62,7 @@ const windowState = computed(() => {
   return !book || isLive.value ? undefined : getLiveState(book, now.value);
 });
 const highlights = needed(() =>
-  send<{ highlights: string }[]>('phone/liveBookHighlights/list', { liveBookId: own.id }),
+  askList<{ highlights: string }>('phone/liveBookHighlights/list', { liveBookId: own.id }),
 );
 const panels = { goods: signal(false), say: signal(false) };
 
@@ -68,7 +70,7 @@ function follow(frame: RoomFrame): void {
   if (frame.checkCount !== undefined) checkCount.value = Number(frame.checkCount);
   if (frame.message.isreward) queueGift(frame.message);
   const live = Number(frame.isLive) === 1;
-  if (live === isLive.value) return;
+  if (frame.isLive === undefined || live === isLive.value) return;
   isLive.value = live;
   now.value = Date.now();
   // Who ends his broadcast sets its end, too.
@@ -77,13 +79,13 @@ function follow(frame: RoomFrame): void {
 
 /** What was said before the member came. It stands above what he has heard since. */
 const history = needed(async () => {
-  const { records } = await send<{ records: KeptMessage[] }>('liveBookMessage/iPage', {
+  const { records } = await send<{ records: KeptMessage[] | null }>('liveBookMessage/iPage', {
     liveBookId: own.id,
     page: 1,
     perpage: 1000,
   });
   const come = new Set([phoneUser.value?.user_name]);
-  const rows = records.flatMap(
+  const rows = asList<KeptMessage>(records).flatMap(
     ({ type, userName, message, idempotency_key: key = randomString() }): ChatRow[] => {
       if (Number(type) !== 2) return [{ key, username: userName, content: message }];
       // Who has come several times is named once, where he came last.
@@ -130,10 +132,9 @@ const _liveFollow = oneAtATime(async () => {
   liveFollowCount.value = count + (wanted ? 1 : -1);
 });
 
-async function _ilike(): Promise<void> {
-  await send('phone/liveLike/add', { liveBookId: own.id });
-  liveLikeNumber.value += 1;
-  socket.sendMessage({ username: '', content: '' });
+/** The others see the new count at once. */
+async function like(): Promise<void> {
+  if (await room._ilike()) socket.sendMessage({ username: '', content: '' });
 }
 
 replaceable.back = leaveRoom;
@@ -191,7 +192,7 @@ function LiveRoom() {
           open={_setCurrency}
         />
         <Tool name="分享" path="M13 5v4C6 9.500 4 14 4 19c2.500-3.500 5-5 9-5v4l7-6.500z" open={shareBox} />
-        <LikeButton count={liveLikeNumber} like={_ilike} />
+        <LikeButton count={liveLikeNumber} like={like} />
       </nav>
       <GoodsBox
         of={room}

@@ -211,7 +211,7 @@ function Focused({ children }: { children: ComponentChildren }) {
 }
 
 /** Every tap is a like. */
-export function LikeButton({ count, like }: { count: Signal<number>; like: () => void }) {
+export function LikeButton({ count, like }: { count: Signal<number>; like: () => unknown }) {
   const taps = useSignal(0);
   return (
     <button

@@ -1,5 +1,5 @@
 import { type Signal, signal } from '@preact/signals';
-import { $_GET, askRecord, phoneUser, randomString, send, toast } from 'shell';
+import { $_GET, askRecord, phoneUser, Refusal, randomString, send, toast } from 'shell';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { byPage } from '../../ui/lists/paged-list';
 import { needed } from '../../ui/waiting/needed';
@@ -96,6 +96,18 @@ export function openRoom({
     return Boolean(content);
   }
 
+  /** Counts a like. Answers whether the mall has taken it: it passes over some, of which nobody need hear. */
+  async function _ilike(): Promise<boolean> {
+    try {
+      await send('phone/liveLike/add', { liveBookId: own.id });
+    } catch (reason) {
+      if (reason instanceof Refusal && reason.status === '-998') return false;
+      throw reason;
+    }
+    liveLikeNumber.value += 1;
+    return true;
+  }
+
   return {
     liveBookInfo,
     liveUserInfo,
@@ -109,6 +121,7 @@ export function openRoom({
     socket,
     addRows,
     mysubmit,
+    _ilike,
   };
 }
 
