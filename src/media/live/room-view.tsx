@@ -210,9 +210,13 @@ function Focused({ children }: { children: ComponentChildren }) {
   return <div ref={box}>{children}</div>;
 }
 
-/** Every tap is a like. */
+/** How many hearts are on their way up at a time. */
+const flight = 5;
+
+/** Every tap is a like, and sends a heart up. */
 export function LikeButton({ count, like }: { count: Signal<number>; like: () => unknown }) {
   const taps = useSignal(0);
+  const hearts = Array.from({ length: Math.min(taps.value, flight) }, (_, place) => taps.value - place);
   return (
     <button
       type="button"
@@ -223,8 +227,13 @@ export function LikeButton({ count, like }: { count: Signal<number>; like: () =>
         like();
       }}
     >
-      <span key={taps.value} class={taps.value ? 'beats' : ''}>
+      <span>
         <LineIcon path={icons.heart} />
+        {hearts.map((tap) => (
+          <i key={tap} class={`way-${tap % 3}`}>
+            <LineIcon path={icons.heart} />
+          </i>
+        ))}
       </span>
       {count}
     </button>
