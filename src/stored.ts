@@ -16,6 +16,7 @@ import type { Ticket } from './shell/member/wechat-sign-in';
 import type { DictionaryEntry, MallDetail, PhoneUser, ShareTexts, TabColumn } from './shell/server/records';
 import type { Credentials } from './shell/server/stamp';
 import type { StoredAgent } from './ui/agent';
+import type { Frame } from './ui/films/frame';
 import type { UnpaidOrder } from './ui/payment/orders';
 
 /**
@@ -92,7 +93,7 @@ export interface Kept {
   vFirstID: string;
   vLastID: string;
   /** How large the videos are that were shown, by their numbers. */
-  avinfoData: Record<string, FrameSize>;
+  avinfoData: Record<string, Frame>;
 
   /** The departments, for each edition. */
   [sortListData: `sortListData_${number}`]: StoredColumns;
@@ -231,13 +232,6 @@ export const lasting: (keyof Kept)[] = [
   'vLastID',
   'avinfoData',
 ];
-
-/** The first stream of a film, as the object store describes it. In px, and seconds. */
-export interface FrameSize {
-  width: number;
-  height: number;
-  duration?: number;
-}
 
 /** A form that its member could not send, with its fields by name. */
 export interface Unsent {

@@ -1,34 +1,17 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
-import { isIos, isLeaving, isWxBrowser, signPage, whenShown } from 'shell';
+import { isIos, isWxBrowser, signPage } from 'shell';
+import { isUpright } from '../../ui/films/frame';
+import { putInFront } from '../../ui/films/in-front';
+import { coverOf, inPage } from '../../ui/films/in-page';
 import { playAloud } from '../../ui/films/play-aloud';
 import { LineIcon } from '../../ui/pictures/line-icon';
 import type { Video } from './ring';
 
-/** The film that plays, or that goes on once somebody comes back to the page. */
-let front: HTMLVideoElement | undefined;
-let isResting = false;
-
-function rest(): void {
-  if (!front || front.paused) return;
-  isResting = true;
-  front.pause();
-}
-
-function goOn(): void {
-  if (isResting && front) playAloud(front);
-  isResting = false;
-}
-
-isLeaving.subscribe((isGoing) => isGoing && rest());
-document.addEventListener('visibilitychange', () => (document.hidden ? rest() : goOn()));
-whenShown(goOn);
-
 let isFirst = true;
 
 /** WeChat lets no film begin by itself but on an iPhone, once it knows the page. */
-async function begin(video: HTMLVideoElement): Promise<void> {
-  front = video;
+async function begin(video: HTMLVideoElement, isStillInFront: () => boolean): Promise<void> {
   const isOwnStart = isFirst && isWxBrowser();
   isFirst = false;
   if (isOwnStart) {
@@ -37,22 +20,10 @@ async function begin(video: HTMLVideoElement): Promise<void> {
       () => true,
       () => false,
     );
-    if (!isKnown || front !== video) return;
+    if (!isKnown || !isStillInFront()) return;
   }
   await playAloud(video);
 }
-
-/** One of them begins in the dark. */
-const coverOf = (address: string) =>
-  `${address}?vframe/jpg/offset/${address.includes('vcpufznbhq6_.mp4') ? 12 : 0.1}`;
-
-/** WeChat's own player would leave the page. */
-const inPage = {
-  'x5-playsinline': 'true',
-  'x5-video-player-type': isIos() ? 'h5' : 'h5-page',
-  'x5-video-orientation': 'portrait',
-  'webkit-playsinline': 'true',
-};
 
 export function Film({ of: video, isInFront }: { of: Video; isInFront: boolean }) {
   const film = useRef<HTMLVideoElement>(null);
@@ -66,9 +37,12 @@ export function Film({ of: video, isInFront }: { of: Video; isInFront: boolean }
   useEffect(() => {
     const { current: element } = film;
     if (!isInFront || !element) return;
-    begin(element);
+    const leaveFront = putInFront(element);
+    let isHere = true;
+    begin(element, () => isHere);
     return () => {
-      if (front === element) front = undefined;
+      isHere = false;
+      leaveFront();
       element.pause();
       element.muted = true;
       element.currentTime = 0;
@@ -78,7 +52,6 @@ export function Film({ of: video, isInFront }: { of: Video; isInFront: boolean }
   function videoPlay(): void {
     const { current: element } = film;
     if (!element) return;
-    isResting = false;
     if (isBroken.value) {
       isBroken.value = false;
       element.load();
@@ -93,18 +66,16 @@ export function Film({ of: video, isInFront }: { of: Video; isInFront: boolean }
     if (progress.current) progress.current.style.width = `${((currentTime / whole) * 100).toFixed(2)}%`;
   }
 
-  const isUpright = frame && frame.width < frame.height;
   return (
     <>
       <video
         {...inPage}
         ref={film}
-        class={isUpright ? 'upright' : ''}
+        class={isUpright(frame) ? 'upright' : ''}
         src={address}
         poster={coverOf(address)}
         loop
         muted
-        playsInline
         preload="auto"
         onPlay={() => {
           isPaused.value = false;

@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
-import { $_GET, ask, ignoreRefusal, noRecord, stored } from 'shell';
+import { $_GET, noRecord, stored } from 'shell';
 import { type ArticleDetail, findArticle, findComments } from '../../content/articles';
-import type { FrameSize } from '../../stored';
 import type { Comment } from '../../ui/comments/comment';
+import { type Frame, findFrame } from '../../ui/films/frame';
 import { type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { remembered } from '../../ui/lists/place';
 import { type Needed, needed } from '../../ui/waiting/needed';
@@ -11,7 +11,7 @@ import { endsOf } from '../video-rules';
 export interface Video extends ArticleDetail {
   address: string;
   /** Of its pictures, where the object store knows it. */
-  frame?: FrameSize;
+  frame?: Frame;
   prevId: number | string;
   nextId: number | string;
   comments: PagedRows<Comment>;
@@ -128,24 +128,13 @@ function filmIn(content: string): string | undefined {
   return /^(https?:)?\/\//.test(address) ? address : undefined;
 }
 
-/** How large the pictures of a film are. Where the object store doesn't say it, the film itself will. */
-async function get_videoData(id: string, src: string, move: Move): Promise<FrameSize | undefined> {
+/** What the object store knows of a film is asked for once on each phone. */
+async function get_videoData(id: string, src: string, move: Move): Promise<Frame | undefined> {
   const known = stored.record('avinfoData');
   if (known?.[id]) return known[id];
-  const info = await ask<string>('qiniu/avinfo', { url: `${src}?avinfo`, move }).catch(ignoreRefusal);
-  const frame = firstStream(info);
+  const frame = await findFrame(src, { move });
   if (frame) stored.set('avinfoData', { ...stored.record('avinfoData'), [id]: frame });
   return frame;
-}
-
-function firstStream(info: unknown): FrameSize | undefined {
-  try {
-    const { width, height, duration } = JSON.parse(String(info)).streams[0];
-    if (!(Number(width) && Number(height))) return;
-    return { width: Number(width), height: Number(height), duration: Number(duration) || undefined };
-  } catch {
-    return;
-  }
 }
 
 function commentsOn(id: string): PagedRows<Comment> {

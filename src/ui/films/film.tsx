@@ -1,23 +1,11 @@
 import './film.css';
-import { signal, useSignal } from '@preact/signals';
+import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
-import { ask, isApp, isIos, isLeaving, isWxBrowser, signPage, whenShown } from 'shell';
+import { signPage } from 'shell';
+import { findFrame, isUpright } from './frame';
+import { putInFront } from './in-front';
+import { coverOf, inPage } from './in-page';
 import { playAloud } from './play-aloud';
-
-/** WeChat's own player would leave the page. */
-const inPage = {
-  'webkit-playsinline': 'true',
-  ...(isWxBrowser() && {
-    'x5-video-player-type': isIos() ? 'h5' : 'h5-page',
-    'x5-video-orientation': 'portrait',
-  }),
-};
-
-/** In the app a page lives on under others. */
-const returns = signal(0);
-whenShown(() => {
-  returns.value += 1;
-});
 
 /**
  * A film of the object store, which plays as soon as it can. One that is upright fills its place; the others, and those
@@ -40,8 +28,8 @@ export function Film({
   useEffect(() => {
     let isCurrent = true;
     isPortrait.value = false;
-    isPortraitFilm(src).then((is) => {
-      if (isCurrent) isPortrait.value = is;
+    findFrame(src).then((frame) => {
+      if (isCurrent) isPortrait.value = isUpright(frame);
     });
     // Only there a film may begin by itself in WeChat.
     if (window.wechat) {
@@ -55,21 +43,7 @@ export function Film({
     };
   }, [src]);
 
-  const wasPlaying = useRef(false);
-  useEffect(
-    () =>
-      isLeaving.subscribe((leaving) => {
-        const video = box.current;
-        if (!leaving || !isApp() || !video) return;
-        wasPlaying.current = !video.paused;
-        video.pause();
-      }),
-    [],
-  );
-  useEffect(() => {
-    if (wasPlaying.current && box.current) playAloud(box.current);
-    wasPlaying.current = false;
-  }, [returns.value]);
+  useEffect(() => (box.current ? putInFront(box.current) : undefined), [src, isBroken.value]);
 
   if (isBroken.value)
     return (
@@ -92,9 +66,8 @@ export function Film({
       {...inPage}
       class={`film ${isPortrait.value ? 'portrait' : ''}`}
       src={src}
-      poster={`${src}?vframe/jpg/offset/0.1`}
+      poster={coverOf(src)}
       controls
-      playsInline
       preload="auto"
       loop={loop}
       onLoadedData={({ currentTarget: video }) => playAloud(video)}
@@ -104,14 +77,4 @@ export function Film({
       }}
     />
   );
-}
-
-/** What the object store knows of a film comes as a text of its own form. */
-async function isPortraitFilm(src: string): Promise<boolean> {
-  try {
-    const { streams } = JSON.parse(await ask<string>('qiniu/avinfo', { url: `${src}?avinfo` }));
-    return streams[0].width < streams[0].height;
-  } catch {
-    return false;
-  }
 }

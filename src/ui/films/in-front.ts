@@ -1,0 +1,32 @@
+import { isLeaving, whenShown } from 'shell';
+import { playAloud } from './play-aloud';
+
+let front: HTMLVideoElement | undefined;
+let isResting = false;
+
+/**
+ * Notes which film the page shows. It rests while another page lies over this one or the phone shows something else,
+ * and goes on afterwards. The answer ends it.
+ */
+export function putInFront(film: HTMLVideoElement): () => void {
+  front = film;
+  isResting = false;
+  return () => {
+    if (front === film) front = undefined;
+  };
+}
+
+function rest(): void {
+  if (!front || front.paused) return;
+  isResting = true;
+  front.pause();
+}
+
+function goOn(): void {
+  if (isResting && front) playAloud(front);
+  isResting = false;
+}
+
+isLeaving.subscribe((isGoing) => isGoing && rest());
+document.addEventListener('visibilitychange', () => (document.hidden ? rest() : goOn()));
+whenShown(goOn);
