@@ -85,6 +85,14 @@ test('films follow one another past both ends of a column; who goes back finds t
       return top >= 0 && bottom <= window.innerHeight;
     }),
   );
+
+  // Who has come by a link that was shared finds the list in its place.
+  const guest = await shop.visit('browser', 'videoDetail.html?id=507');
+  await guest.waitForSelector(`${front} h1`);
+  const pages = await guest.evaluate(() => history.length);
+  await guest.click('[aria-label=返回]');
+  await guest.waitForSelector('.video-card');
+  assert.equal(await guest.evaluate(() => history.length), pages);
 });
 
 test('members like films, keep them and talk about them; what fails leaves everything as it was', async () => {

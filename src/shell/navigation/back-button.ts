@@ -15,7 +15,7 @@ replaceable.back = () => {
   depart();
   if (isApp()) return withRuntime(leaveInApp);
   if ($_GET.refer !== undefined) openPage('index.html');
-  else if (!document.referrer || history.length === 1) openPage(`${ownRow.parent ?? 'index'}.html`);
+  else if (!document.referrer || history.length === 1) goHome();
   else history.back();
 };
 
