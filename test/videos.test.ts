@@ -38,8 +38,16 @@ async function drag(page: Page, right: number, down: number): Promise<void> {
   await touch('touchEnd');
   await finger.detach();
 }
-const next = (page: Page) => drag(page, -280, 0);
-const previous = (page: Page) => drag(page, 280, 0);
+
+/** Swipes to the next film, or with -1 to the one before, and waits until it rests. */
+async function swipe(page: Page, by: 1 | -1): Promise<void> {
+  const place = () => page.$eval('.strip', (strip) => strip.scrollLeft / strip.clientWidth);
+  const from = await place();
+  await drag(page, -280 * by, 0);
+  await until('the next film rests', async () => (await place()) === from + by);
+}
+const next = (page: Page) => swipe(page, 1);
+const previous = (page: Page) => swipe(page, -1);
 
 test('films follow one another past both ends of a column; who goes back finds the row that he left', async () => {
   const page = await shop.visit('browser', 'videoList.html');
@@ -58,12 +66,7 @@ test('films follow one another past both ends of a column; who goes back finds t
   shop.mall.next('article/find_article_detail', { delay: 600, always: true });
   await page.reload();
   await plays(page, '清早五点');
-  for (let count = 1; count <= 4; count += 1) {
-    await next(page);
-    await until(`swipe ${count}`, () =>
-      page.$eval('.strip', (strip, place) => strip.scrollLeft / strip.clientWidth === place, 1000 + count),
-    );
-  }
+  for (let count = 1; count <= 4; count += 1) await next(page);
   await plays(page, '清早五点');
   shop.mall.next('article/find_article_detail');
 
