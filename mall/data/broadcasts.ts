@@ -64,7 +64,7 @@ export function createBroadcasts(files: string, now: number, anchors: Anchor[]):
       liveId,
       userId: anchor?.userId ?? 0,
       liveName: anchor?.liveName ?? '',
-      liveLogo: `${files}/banners/${cover}.svg`,
+      liveLogo: `${files}/tiles/351x176/${cover}.svg`,
       isLive: Number(place + 1 === endless),
       startTime: now + from,
       endTime: now + to,
