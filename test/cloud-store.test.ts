@@ -65,6 +65,13 @@ test('goods are bought into the store and shipped to a new customer, who finds t
   await choose(page, 2);
   await page.waitForSelector('.ship-bar:has-text("已选(1)"):has-text("73.80")');
   await page.click('text=去出仓');
+  // The addresses of one buyer are no answer for the next.
+  await page.fill('#buyer', own.user_account);
+  shop.mall.next('phone/user/find_user_address', { delay: 1500 });
+  await page.click('.ship-sheet >> text=确认');
+  await page.fill('#buyer', phone);
+  await page.waitForSelector('.ship-sheet [type=submit][aria-busy=false]');
+  assert.equal(await page.isVisible('text=选择收货地址'), false);
   await page.click('text=新用户注册');
   await page.click('text=注册并出仓');
   await told(page, '请输入会员账号');

@@ -36,7 +36,7 @@ const goesToStore = signal(false);
 const isAskingBuyer = signal(false);
 
 /** His addresses, once he is known. */
-const buyer = signal<{ id: number; addresses: Address[] } | null>(null);
+const buyer = signal<{ id: number; userAccount: string; addresses: Address[] } | null>(null);
 const chosenAddress = signal<number | null>(null);
 const isAskingAddress = signal(false);
 const isWriting = signal(false);
@@ -50,15 +50,12 @@ export function askForBuyer(chosen: ChosenGoods): void {
 }
 
 /** The buyer and his address are known: the goods can be paid. */
-function handOn(receiver: Receiver): void {
+function handOn(receiver: Receiver, userAccount: string): void {
   if (!goods) return;
   isAskingAddress.value = false;
   isAskingBuyer.value = false;
   isHandedOn.value = true;
-  set_orderInfo(
-    { ...goods, userAccount: phoneNumber(account.value), receiver },
-    { toStore: goesToStore.value },
-  );
+  set_orderInfo({ ...goods, userAccount, receiver }, { toStore: goesToStore.value });
   // The next goods are for somebody else.
   account.value = '';
   clearForm();
@@ -74,15 +71,17 @@ function createNewUser(): void {
 }
 
 const confirmBuyer = oneAtATime(async () => {
-  const user_phone = phoneNumber(account.value);
-  if (!user_phone) return toast('请输入出仓会员账号', 1000);
+  const userAccount = phoneNumber(account.value);
+  if (!userAccount) return toast('请输入出仓会员账号', 1000);
   const { id } = isOthers()
     ? { id: Number(phoneUser.value?.user_id) }
-    : await askRecord<Payee>('phone/password/find_user_byuserphone', { user_phone });
+    : await askRecord<Payee>('phone/password/find_user_byuserphone', { user_phone: userAccount });
   const addresses = await addressBook({ userId: id }).find();
+  // He may have turned back meanwhile, or typed another account.
+  if (!isAskingBuyer.value || phoneNumber(account.value) !== userAccount) return;
   const [only] = addresses;
-  if (goesToStore.value && only) return handOn(receiverOf(only));
-  buyer.value = { id, addresses };
+  if (goesToStore.value && only) return handOn(receiverOf(only), userAccount);
+  buyer.value = { id, userAccount, addresses };
   chosenAddress.value = null;
   isWriting.value = !only;
   isAskingAddress.value = true;
@@ -90,14 +89,15 @@ const confirmBuyer = oneAtATime(async () => {
 
 const confirmAddress = oneAtATime(async () => {
   if (!buyer.value) return;
-  const { id, addresses } = buyer.value;
+  const { id, userAccount, addresses } = buyer.value;
   if (!isWriting.value) {
     const address = addresses.find((one) => one.id === chosenAddress.value);
-    return address ? handOn(receiverOf(address)) : toast('请先选择收货地址', 1000);
+    return address ? handOn(receiverOf(address), userAccount) : toast('请先选择收货地址', 1000);
   }
   const fault = missingPart() ?? phoneFault();
   if (fault) return toast(fault, 1000);
-  handOn(await add_user_address(id, !addresses.length));
+  const receiver = await add_user_address(id, !addresses.length);
+  if (isAskingAddress.value) handOn(receiver, userAccount);
 });
 
 /** The questions lie over the list of goods, one over the other. */

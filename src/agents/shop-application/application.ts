@@ -131,13 +131,15 @@ export function shopApplication(form: ShopForm) {
   });
 
   async function collected(): Promise<Fields> {
+    // He may go on typing while his pictures are on their way.
+    const texts = Object.fromEntries(Object.entries(values).map(([name, { value }]) => [name, value]));
     const addresses = Object.entries(pictures).map(
       async ([name, { addresses }]) => [name, (await addresses()).join()] as const,
     );
     const [files, address] = await Promise.all([Promise.all(addresses), shopAddress()]);
     const point = await place.find(address);
     return {
-      ...Object.fromEntries(Object.entries(values).map(([name, { value }]) => [name, value])),
+      ...texts,
       ...Object.fromEntries(files),
       merchantProvinceName: address.province,
       merchantCityName: address.city,
