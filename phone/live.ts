@@ -2,6 +2,7 @@ import { effect } from '@preact/signals';
 import { playHls } from '../src/libraries/hls';
 import type { Pusher, PusherLook } from '../src/platform/runtime';
 import { playAloud } from '../src/ui/films/play-aloud';
+import { beforeCamera } from './camera';
 import { Failure, isOnline } from './device';
 import { record } from './recorder';
 import { height, loadScene, width } from './scene';
@@ -18,10 +19,17 @@ export function play(view: AppView, address: string): void {
   video.oncanplay = () => {
     if (video.paused) playAloud(video);
   };
+  // The first tap turns the sound on, but this document doesn't hear of taps on its pages.
+  const hearing = setInterval(() => {
+    if (navigator.userActivation.hasBeenActive) video.muted = false;
+  }, 500);
   view.fill(video);
   // Without a network there is no picture.
   const stop = effect(() => (isOnline.value ? playHls(video, `${streamOf(address)}.m3u8`) : undefined));
-  whenGone(video, stop);
+  whenGone(video, () => {
+    clearInterval(hearing);
+    stop();
+  });
 }
 
 /** Pictures leave the phone's screen with their page. */
@@ -67,6 +75,7 @@ export function pusherFor(view: AppView): Pusher {
     async start() {
       const own = camera();
       if (!own) throw new Failure(-1, '摄像头未打开');
+      if (beforeCamera.value === undefined) throw new Failure(-2, '请允许使用摄像头后再开始直播');
       own.stop ??= send(own);
     },
     stop() {
