@@ -325,6 +325,24 @@ test("in the app, back leads from the member's centre to the alliance", async ()
   await arriveAt(started, 'index.html');
 });
 
+test('in the app, an order that is paid from the list leads to the list, which lies there once', async () => {
+  const phone = await shop.visit('app', 'alliance/index.html', 'member');
+  await (await arriveAt(phone, 'alliance/index.html')).click('text=个人中心');
+  await (await arriveAt(phone, 'personal.html?alliance=1')).click('text=待付款');
+  const list = await arriveAt(phone, 'order1.html?key=1&alliance=1');
+  await list.click('text=去付款');
+  await until('the payment', async () => /offlinePay/.test((await frontFrame(phone)).url()));
+  const counter = await frontFrame(phone);
+  await counter.click('text=余额支付');
+  await counter.click('text=立即支付');
+  await typePassword(counter);
+  await sees(phone, '恭喜您，支付成功！');
+  await (await frontFrame(phone)).click('text=查看订单');
+  await until('the paid orders', async () => /order1\.html\?key=[24]/.test((await frontFrame(phone)).url()));
+  await phone.evaluate(() => window.phone.pressBack());
+  await arriveAt(phone, 'personal.html?alliance=1');
+});
+
 test('a code is followed where it leads to an address, and read where it does not', async () => {
   const payee = shop.member(2);
   // What a member shows to be paid.

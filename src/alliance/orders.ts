@@ -1,18 +1,14 @@
-import { askRecord } from 'shell';
-import type { AllianceOrder } from '../orders/alliance';
-import { open } from './alliance';
-
-export const findOrder = (orderNumber: string) =>
-  askRecord<AllianceOrder>('phone/alliancesOrder/selectByOrderNumber', { orderNumber });
+import { goTo } from 'shell';
+import { findAllianceOrder } from '../orders/hand-over';
 
 /** Whether the mall has the money for an order. */
-export const isPaid = async (orderNumber: string) => Number((await findOrder(orderNumber)).payState) === 2;
+export const isPaid = async (orderNumber: string) =>
+  Number((await findAllianceOrder(orderNumber)).payState) === 2;
 
 const tabs = { all: 0, unpaid: 1, unused: 2, complete: 4 };
 
 /** Leads to the member's orders at merchants of the alliance, in place of this page. */
-export const toOrders = (which: keyof typeof tabs) =>
-  open('order1', { key: tabs[which], alliance: 1 }, 'replace');
+export const toOrders = (which: keyof typeof tabs) => goTo(`order1?key=${tabs[which]}&alliance=1`, 'replace');
 
 /** The list in which a paid order stands: an offer is still to be used, a payment to the merchant himself is over. */
 export const listOfPaid = (isOffer: boolean) => (isOffer ? 'unused' : 'complete');

@@ -11,6 +11,7 @@ import {
   roundFixed,
   toast,
 } from 'shell';
+import { findAllianceOrder } from '../../orders/hand-over';
 import { freeCash, userInfo } from '../../ui/balances/figures';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -19,7 +20,7 @@ import { payThroughWeChat } from '../../ui/payment/leave-for';
 import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
 import { needed } from '../../ui/waiting/needed';
 import { open } from '../alliance';
-import { findOrder, isPaid, listOfPaid, toOrders } from '../orders';
+import { isPaid, listOfPaid, toOrders } from '../orders';
 import type { Offer } from '../records';
 import { findMerchant, findOffer } from '../requests';
 import { type Funds, restOf, usesWeChat } from '../ways';
@@ -55,7 +56,7 @@ export const payee = needed(async (): Promise<Payee> => {
 /** What an order costs that exists already says the mall alone. */
 export const order = needed(async () => {
   if (!orderNumber) return null;
-  const found = await findOrder(orderNumber);
+  const found = await findAllianceOrder(orderNumber);
   if (Number(found.payState) !== 1) toast('订单已支付', 1000, '', () => toOrders(listOfPaid(isOffer)));
   else if (Number(found.orderState) !== 1) toast('订单已取消', 1000, '', () => toOrders('all'));
   return found;
