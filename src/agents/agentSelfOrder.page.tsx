@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import type { ComponentChild } from 'preact';
 import {
   $_GET,
   askForFile,
@@ -7,6 +8,7 @@ import {
   isWxBrowser,
   Nothing,
   type PaymentWay,
+  Retry,
   ready,
   send,
   set_header,
@@ -24,7 +26,7 @@ import { offerFile } from '../ui/offer-file';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { LineIcon } from '../ui/pictures/line-icon';
-import { Awaited, needed } from '../ui/waiting/needed';
+import { Awaited, askForMissing, needed } from '../ui/waiting/needed';
 import { SelfOrderCard } from './agentSelfOrder/card';
 import { askForRange } from './agentSelfOrder/range';
 import type { Range, SelfOrder } from './self-orders';
@@ -155,7 +157,8 @@ const OrdersOfTab = (isEnd: number) => {
   );
 };
 
-function wayOf({ advancePay }: SelfOrder): string {
+function wayOf({ advancePay }: SelfOrder): ComponentChild {
   if (Number(advancePay) === miniProgram) return '小程序微信支付';
+  if (ways.isMissing.value) return <Retry again={askForMissing} />;
   return ways.answer.value?.find(({ dict_code }) => Number(dict_code) === Number(advancePay))?.title ?? '';
 }

@@ -1,4 +1,4 @@
-import type { ComponentChildren } from 'preact';
+import type { ComponentChild, ComponentChildren } from 'preact';
 import { get_datetime, inYuan, pop_init } from 'shell';
 import { buyersAddress, canHandOver, isCollected, placeOf, plainName, type SelfOrder } from '../self-orders';
 
@@ -10,7 +10,7 @@ export function SelfOrderCard({
   isBusy,
 }: {
   order: SelfOrder;
-  way: string;
+  way: ComponentChild;
   handOver: () => void;
   isBusy: boolean;
 }) {
