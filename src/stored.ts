@@ -8,7 +8,7 @@ import type { PlacedOrders } from './checkout/placed-orders';
 import type { MerchantGroup } from './checkout/temporary-order';
 import type { HomeColumn } from './home/records';
 import type { Ends } from './media/video-rules';
-import type { AgreedDeal } from './options/deal';
+import type { AgreedDeal } from './options/agreed-deal';
 import type { ConcernedLine, Order, ParcelToFollow, ReturnedGoods } from './orders/records';
 import type { Counts } from './shell/bars/unread-badges';
 import type { StoredPending } from './shell/member/pending';

@@ -138,6 +138,34 @@ for (const setting of ['browser', 'app'] as const) {
   });
 }
 
+for (const setting of ['browser', 'app'] as const) {
+  test(`who goes back before a deal is answered learns that it may be done (${setting})`, async () => {
+    const phone = await shop.visit(setting, 'pubIndex.html?p=transStore&id=2', 'member');
+    const book = await arriveAt(phone, 'pubIndex.html?p=transStore&id=2');
+    await book.click('.deal >> nth=1');
+    await book.fill('.deal-sheet input', '1');
+    await book.click('.deal-sheet >> text=下单');
+    await sees(phone, '余额支付');
+    const step = await frontFrame(phone);
+    const [cash = 0] = means();
+    let answer = () => {};
+    const after = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    shop.mall.next('phone/userOptionOrder/businessOption', { after });
+    await type(step);
+    const sent = shop.asked('phone/userOptionOrder/businessOption').length;
+    await step.click('text=确认支付');
+    await until('the deal', () => shop.asked('phone/userOptionOrder/businessOption').length > sent);
+    await pressBack(phone);
+    await sees(phone, '期权可能已经成交');
+    answer();
+    await (await frontFrame(phone)).click('text=查看订单');
+    await arriveAt(phone, 'pubIndex.html?p=transOrder&i=1');
+    await until('the options', () => means()[0] !== cash);
+  });
+}
+
 test('of two who deal with the same options only one gets them', async () => {
   const { mall } = shop.mall;
   const other = shop.member(5);

@@ -1,6 +1,17 @@
 import './deal.css';
 import { computed, signal } from '@preact/signals';
-import { drawLayer, goTo, inYuan, noAnswer, phoneUser, Refusal, stored, toast, whenShown } from 'shell';
+import {
+  drawLayer,
+  goTo,
+  inYuan,
+  noAnswer,
+  phoneUser,
+  Refusal,
+  ready,
+  stored,
+  toast,
+  whenShown,
+} from 'shell';
 import { userInfo } from '../ui/balances/figures';
 import { Form } from '../ui/forms/form';
 import { wholePart } from '../ui/forms/value-form';
@@ -11,18 +22,10 @@ import { Sheet } from '../ui/over/sheet';
 import { hasPayPassword } from '../ui/payment/password-sheet';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
+import { type AgreedDeal, tellOfSentDeal } from './agreed-deal';
 import { canBuy, canSell, get_userMerchantOption } from './figures';
 import { worthOf } from './market';
 import type { MarketOrder } from './records';
-
-/** What the member agrees to here, for the page on which he types his password. */
-export interface AgreedDeal {
-  id: number;
-  type: number;
-  number: number;
-  /** Yuan, with two decimals. */
-  amount: string;
-}
 
 /** The order that he deals with, in the list that he sees: it may change there, or be gone. */
 const dealt = signal<{ of: PagedRows<MarketOrder>; id: number; selling: string } | null>(null);
@@ -35,7 +38,9 @@ order.subscribe((found) => {
 
 /** He has gone on to type his password. Once the deal is done there is nothing to come back to. */
 let isHandedOver = false;
+ready(tellOfSentDeal);
 whenShown(() => {
+  tellOfSentDeal();
   if (isHandedOver && !stored.record('marketDeal')) isOpen.value = false;
   isHandedOver = false;
 });

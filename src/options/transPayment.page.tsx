@@ -15,9 +15,9 @@ import {
 import { refreshBalances } from '../ui/balances/figures';
 import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { type Look, sendOnce } from '../ui/outcome';
+import { sendOnce } from '../ui/outcome';
 import { DigitBoxes, Keypad } from '../ui/payment/keypad';
-import type { AgreedDeal } from './deal';
+import { type AgreedDeal, lookAtDeals, tellOfSentDeal, toDeals } from './agreed-deal';
 
 /**
  * The deal that the member has agreed to in the market. What an address says of one counts for nothing: a link could
@@ -26,7 +26,7 @@ import type { AgreedDeal } from './deal';
 function agreed(): AgreedDeal | null {
   const deal = stored.record('marketDeal');
   const isMeant = String(deal?.id) === $_GET.id && String(deal?.number) === $_GET.number;
-  return isMeant ? deal : null;
+  return isMeant && !deal?.isSent ? deal : null;
 }
 
 const deal = signal(agreed());
@@ -36,6 +36,7 @@ ready(() => {
   set_header('transPayment', '输入二级密码');
   if (!phoneUser.value) return;
   show(<Step />);
+  tellOfSentDeal('replace');
   // He may have done it, or agreed to another one, since he was here last.
   whenShown(() => {
     if (submit.isBusy.value) return;
@@ -44,33 +45,25 @@ ready(() => {
   });
 });
 
-/** In place of this page, so that no way back leads here again. */
-const toOrders = () => goTo('pubIndex?p=transOrder&i=1', 'replace');
-
-const lookAtOrders: Look = {
-  text: '没有收到交易结果，期权可能已经成交。请先核对订单，再决定是否重新交易。',
-  lead: { name: '查看订单', follow: toOrders },
-};
-
 const submit = oneAtATime(async (agreed: AgreedDeal) => {
   if (digits.value.length < 6) return toast('请输入正确的二级密码', 1000);
   const { id, type, number } = agreed;
   const form = { id, option: number, payPassword: digits.value };
-  // Whoever goes back before the answer is there begins anew in the market, and sees what he has now.
-  stored.remove('marketDeal');
+  stored.set('marketDeal', { ...agreed, isSent: true });
   try {
     await sendOnce('phone/userOptionOrder/businessOption', form, {
       wish: `${id} ${number}`,
-      look: lookAtOrders,
+      look: lookAtDeals('replace'),
     });
   } catch (reason) {
     digits.value = '';
     if (!isUnanswered(reason)) stored.set('marketDeal', agreed);
     throw reason;
   }
+  stored.remove('marketDeal');
   refreshBalances();
   await new Promise<void>((read) => toast(type === 1 ? '卖出成功' : '买入成功', 1000, '', read));
-  toOrders();
+  toDeals('replace');
 });
 
 function Step() {
