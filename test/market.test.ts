@@ -273,3 +273,22 @@ test('who has to sign in again finds the account that he typed in the form where
   await again.click('text=期权转换');
   assert.equal(await again.inputValue('[placeholder="请输入转入账户"]'), '');
 });
+
+test('a long name leaves room for the buttons on a small phone', async () => {
+  const merchant = market(shop.mall.mall).merchants.find(({ id }) => id === 33);
+  assert(merchant);
+  merchant.merchantName = '临平区塘栖古镇百年手工糕点与茶食研究所有限责任公司总店';
+  placeOrder(shop.mall.mall, shop.member(), { merchantId: 33, type: 2, unitPrice: 5, totalOptionNumber: 1 });
+  const page = await shop.visit('browser', 'pubIndex.html?p=transHangSale', 'member');
+  await page.setViewportSize({ width: 360, height: 640 });
+  const endOf = async (selector: string) => {
+    await page.waitForSelector(selector);
+    return page.$eval(selector, (button) => button.getBoundingClientRect().right);
+  };
+  assert((await endOf('.own-order:has-text("临平区") .button')) <= 360);
+  await page.goto(page.url().replace('transHangSale', 'transaction'));
+  await page.click('text=行情');
+  await page.click('.quote .name');
+  await page.click('.choose-one >> text=临平区');
+  assert((await endOf('.quote:has-text("临平区") ~ .order-panel .sell [type=submit]')) <= 360);
+});

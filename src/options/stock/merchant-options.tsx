@@ -156,9 +156,11 @@ const closeFront = () => {
 };
 
 function Detail({ of: holding }: { of: Holding }) {
-  const { merchantId, merchant, merchantOptionMoneys: prices } = holding;
+  const { merchantId } = holding;
   const held = heldOf(merchantId) ?? holding.userOption;
   const own = get_userMerchantOption(merchantId);
+  // Of what he has sent away entirely, the mall tells no more.
+  const { merchant, merchantOptionMoneys: prices } = { ...holding, ...own.answer.value };
   return (
     <Layer title="激励期权" close={closeDetail}>
       <PullDown refresh={own.renew}>
