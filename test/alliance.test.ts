@@ -210,6 +210,15 @@ test('a price or a balance that has changed meanwhile is shown before anybody pa
   await page.click('text=立即支付');
   await told(page, '价格已变化，请刷新后重试');
   await page.waitForSelector('.counter-amount >> text=29.00');
+
+  // Where red packets cover all of it there is nothing for WeChat to take.
+  offer.price = offer.integral;
+  await page.reload();
+  await page.waitForSelector('.counter-amount >> text=0.00');
+  await page.click('text=立即支付');
+  await typePassword(page);
+  await page.waitForSelector('text=恭喜您，支付成功！');
+  assert.deepEqual([newest().payState, member.user_balance, member.user_integral], [2, 60, 44]);
   offer.price = price;
 });
 

@@ -66,7 +66,7 @@ export const order = needed(async () => {
 export const typed = signal('');
 export const isTyping = signal(false);
 /** A merchant's code may name the sum. */
-const named = !isOffer && !orderNumber && Number(decoded($_GET.price)) > 0 ? decoded($_GET.price) : '';
+const named = !isOffer && !orderNumber && Number($_GET.price) > 0 ? inYuan($_GET.price) : '';
 export const isFixed = Boolean(isOffer || orderNumber || named);
 
 export const payRemarks = signal('');
@@ -142,7 +142,8 @@ export const payOrder = oneAtATime(async () => {
     packets: integral.value,
     balancePrice: restOf(funds.value) ? funds.value.balance : 0,
   };
-  const isThroughWeChat = usesWeChat(funds.value);
+  // Red packets may cover all of it, and WeChat takes no payment of nothing.
+  const isThroughWeChat = due.money > 0 && usesWeChat(funds.value);
   isTyping.value = false;
   if (!isThroughWeChat && !(await hasPayPassword())) return;
   const number = orderNumber || (await saveOrder(due));
