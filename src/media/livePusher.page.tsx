@@ -8,7 +8,14 @@ import { oneAtATime } from '../ui/one-at-a-time';
 import { confirm } from '../ui/over/dialog';
 import { Sheet } from '../ui/over/sheet';
 import { Missing } from '../ui/waiting/needed';
-import { beginDark, isUnderPicture, layOverPicture, leaveFor, leaveRoom } from './live/over-picture';
+import {
+  beginDark,
+  darkenStatusBar,
+  isUnderPicture,
+  layOverPicture,
+  leaveFor,
+  leaveRoom,
+} from './live/over-picture';
 import { openRoom, own, ownAddress } from './live/room';
 import {
   Anchor,
@@ -67,7 +74,11 @@ function pushEnd(): void {
   socket.close();
 }
 
-const mayEnd = () => confirm('确定要关闭直播吗? 还有人在观看哦');
+function mayEnd(): Promise<boolean> {
+  // The phone's back button has begun to leave already.
+  darkenStatusBar();
+  return confirm('确定要关闭直播吗? 还有人在观看哦');
+}
 
 async function back(): Promise<void> {
   if (!(await mayEnd())) return;

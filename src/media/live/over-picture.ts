@@ -11,10 +11,11 @@ export const isUnderPicture = isApp() && !isOverPicture;
 export function beginDark(): void {
   document.documentElement.classList.add('live-page');
   if (isOverPicture) document.documentElement.classList.add('over-picture');
-  const darken = () => withRuntime((runtime) => runtime.setStatusBar('#1d120c', 'light'));
-  darken();
-  whenShown(darken);
+  darkenStatusBar();
+  whenShown(darkenStatusBar);
 }
+
+export const darkenStatusBar = () => withRuntime((runtime) => runtime.setStatusBar('#1d120c', 'light'));
 
 /** Puts the phone's picture on the page, and the page's own buttons over it. */
 export function layOverPicture(
