@@ -135,10 +135,24 @@ test('members like films, keep them and talk about them; what fails leaves every
   await page.fill('textarea', '我也看了三遍');
   await page.click('text=发表');
   await second.locator(`.answers-below >> text=${own.user_name}：我也看了三遍`).waitFor();
+  // It counts where it was tapped, also when the answer comes after the next film.
+  let answer = () => {};
+  shop.mall.next('phone/praise/add_praise', { after: new Promise<void>((done) => (answer = done)) });
   await second.locator('.praise').click();
-  await second.locator('.praise[aria-pressed=true]').waitFor();
-  await panel.locator('.backdrop').click({ position: { x: 100, y: 100 } });
+  const close = async () => {
+    await panel.locator('.backdrop').click({ position: { x: 100, y: 100 } });
+    await panel.waitFor({ state: 'detached' });
+  };
+  await close();
   await page.waitForSelector(`${front} .count >> text=16`);
+  await next(page);
+  await page.click(`${front} .count`);
+  await panel.locator('text=太阳一高').waitFor();
+  answer();
+  await close();
+  await previous(page);
+  await page.click(`${front} .count`);
+  await second.locator('.praise[aria-pressed=true]').waitFor();
 
   const said = shop.mall.mall.reviews.filter(({ product_id }) => product_id === film.id);
   assert.equal(said.filter(({ comment_content }) => comment_content === '今晚就照着做一碗').length, 1);

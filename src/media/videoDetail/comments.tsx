@@ -12,7 +12,7 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { Sheet } from '../../ui/over/sheet';
 import { calc_date } from '../video-rules';
-import { commentCounts, type Video } from './ring';
+import { allVideos, commentCounts, type Video } from './ring';
 
 /** The video whose comments lie over it. It stays while they slide away. */
 const talkedAbout = signal<Video | null>(null);
@@ -133,15 +133,19 @@ const commentOf = ({ login_user_id, login_user_name, login_user_head, ...said }:
   childList: [],
 });
 
+/** The video below which a comment stands, whichever is in front by now. */
+const videoWith = (id: number | string) =>
+  allVideos().find(({ comments }) => comments.rows.value.some((row) => String(row.id) === String(id)));
+
 const praises = praising(1, {
   async find(id) {
-    const video = talkedAbout.value;
+    const video = videoWith(id) ?? talkedAbout.value;
     if (!video) return;
     const { rows } = await findComments(video.id, 0, Math.max(video.comments.rows.value.length, 15));
     return rows.find((row) => String(row.id) === id);
   },
   change({ id, ...now }) {
-    const rows = talkedAbout.value?.comments.rows;
+    const rows = videoWith(id)?.comments.rows;
     if (rows)
       rows.value = rows.value.map((row) => (String(row.id) === String(id) ? { ...row, ...now } : row));
   },

@@ -45,6 +45,9 @@ export function videoAt(wanted: number): Needed<Video> | undefined {
   return slot && (slot.place === wanted || slot.video.isMissing.value) ? slot.video : undefined;
 }
 
+/** Those that are there, on all places. */
+export const allVideos = () => slots.value.flatMap(({ video }) => video.answer.value ?? []);
+
 export const videoInFront = () => videoAt(place.value)?.answer.value ?? undefined;
 
 const distance = (slot: Slot, wanted: number) => Math.abs(slot.place - wanted);
