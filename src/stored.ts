@@ -120,6 +120,8 @@ export interface Kept {
   cardOrder: { starSort: number; orderNumber: string };
   /** What he has typed into a form, while he signs in again. */
   [unsent: `unsent_${string}`]: Unsent;
+  /** What he has asked for without hearing of its end: see `src/ui/outcome.ts`. */
+  openWishes: Record<string, { mark: string; since: number }>;
   /** The mall knows which phone he has. */
   equipment: string;
   noReadData: Counts[];

@@ -177,19 +177,24 @@ test('where nobody can tell, the member reads where to look, and his second try 
     video: [],
     is_anonymous: 0,
     order_number: '',
-    product_id: 1,
+    product_id: mall.articles[0]?.id,
   };
   await page.evaluate((prepared) => {
     localStorage.evaluateGood = JSON.stringify([{ ...prepared, product_attribute: '' }]);
   }, prepared);
-  await page.goto(`${shop.mall.url}/dist/goodComments.html?type=2`);
-  await page.fill('textarea', '写得真好，学到了');
+  const write = async () => {
+    await page.goto(`${shop.mall.url}/dist/goodComments.html?type=2`);
+    await page.fill('textarea', '写得真好，学到了');
+  };
+  await write();
   const comments = () => mall.reviews.filter(({ comment_content }) => comment_content === '写得真好，学到了');
   shop.mall.next('phone/product/add_comment', { lose: true, always: true });
   await page.click('text=发表');
   await page.click('text="知道了"');
   shop.mall.next('phone/product/add_comment');
   assert.equal(comments().length, 1);
+  // He has left the page meanwhile, and begins anew.
+  await write();
   await page.click('text=发表');
   await page.click('#dialog:has-text("只执行了一次") >> text=确定');
   await page.waitForSelector('text=评价成功');

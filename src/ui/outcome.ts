@@ -1,6 +1,13 @@
-import { type Fields, isOldSession, isRefused, isUnanswered, Refusal, randomString, send } from 'shell';
-import { keepUnsent } from './forms/unsent';
-import { remembered } from './lists/place';
+import {
+  type Fields,
+  isOldSession,
+  isRefused,
+  isUnanswered,
+  Refusal,
+  randomString,
+  send,
+  stored,
+} from 'shell';
 import { inform, type Lead } from './over/dialog';
 
 /** How somebody learns what became of something whose answer got lost. */
@@ -59,13 +66,35 @@ class Unsettled extends Refusal {
   }
 }
 
+/** After this time somebody who wants the same once more means another one, in ms. */
+const patience = 60 * 60_000;
+
 /**
- * What the member wants and what has no known end yet, with the mark that tells the mall that it is still the same. It
- * outlasts a reload, and who opens the page afresh wants something new.
+ * The mark of what the member wants and what has no known end yet, by which the mall knows that it is still the same.
+ * It outlasts the page: who leaves before the answer is there, or has to sign in again, would else get it twice.
  */
-const marks = remembered<Record<string, string | undefined>>('openWishes', {});
-// Who has to sign in again before he hears of it would else get it twice.
-keepUnsent({}, { secret: { marks }, of: 'marks' });
+function openMark(wish: string): string | undefined {
+  const open = stored.record('openWishes')?.[nameOf(wish)];
+  return open && Date.now() - open.since < patience ? open.mark : undefined;
+}
+
+function noteWish(wish: string, mark?: string): void {
+  const { [nameOf(wish)]: _, ...others } = stored.record('openWishes') ?? {};
+  const recent = Object.entries(others).filter(([, { since }]) => Date.now() - since < patience);
+  const own = mark ? { [nameOf(wish)]: { mark, since: Date.now() } } : {};
+  stored.set('openWishes', { ...Object.fromEntries(recent), ...own });
+}
+
+/** A wish may name a bank account, which isn't written down. */
+function nameOf(wish: string): string {
+  let [a, b] = [5381, 52711];
+  for (const letter of wish) {
+    const code = letter.codePointAt(0) ?? 0;
+    a = Math.imul(a, 33) ^ code;
+    b = Math.imul(b, 31) ^ code;
+  }
+  return `${a >>> 0}${b >>> 0}`;
+}
 
 /**
  * The same for a form that moves something of value. It carries a mark by which the mall does it once, however often it
@@ -83,10 +112,10 @@ export async function sendOnce<Answer, Found = never>(
   { wish, mark, canRepeat, ...doubt }: OnceDoubt<Found> = {},
 ): Promise<Answer | Something<Found>> {
   const name = `${path} ${wish}`;
-  const earlier = marks.value[name];
-  const idempotency_key = mark ?? earlier ?? randomString();
+  const earlier = wish && openMark(name);
+  const idempotency_key = mark ?? (earlier || randomString());
   const note = (isOpen: boolean) => {
-    if (wish) marks.value = { ...marks.value, [name]: isOpen ? idempotency_key : undefined };
+    if (wish) noteWish(name, isOpen ? idempotency_key : undefined);
   };
   const sendForm = () => send<Answer>(path, { ...fields, idempotency_key });
   const sendAgain = (reason: unknown) => {
