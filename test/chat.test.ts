@@ -140,8 +140,10 @@ test('older messages join those that are here, each once, and the reader stays a
   await chat.click('.earlier .retry');
   const line = chat.locator('.said', { hasText: '第25句' });
   await sees(chat, '第24句');
-  const { y = -1 } = (await line.boundingBox()) ?? {};
-  assert(y > 0 && y < 812, 'he reads on where he was');
+  await until('he reads on where he was', async () => {
+    const { y = -1 } = (await line.boundingBox()) ?? {};
+    return y > 0 && y < 812;
+  });
   await until('all are there', async () => {
     await toTop();
     return (await chat.locator('.earlier').count()) === 0;
