@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { broadcasts } from '../mall/answers/media/live';
+import { broadcasts, setLive } from '../mall/answers/media/live';
 import { signedIn } from '../mall/visit';
 import {
   answer,
@@ -146,6 +146,12 @@ test('what was said while a viewer was away stands above what he hears, once', a
     rows.map((row) => row.split('：').pop()).filter((text) => /^[一二]$/.test(text ?? '')),
     ['一', '二'],
   );
+
+  shop.mall.mall.sessions.clear();
+  await say(page, '三');
+  await until('he is asked who he is', () => page.url().includes('login.html'));
+  await submitLogin(page);
+  await sees(page, '三');
 });
 
 test('every tap is a like, and a replay plays its parts one after the other', async () => {
@@ -191,6 +197,72 @@ test('in the app a room ends with its picture: for its cart, and when somebody g
 
   const stranger = await shop.visit('app', `livePusher.html?${query}`, 'member');
   await until('he comes to the room', async () => (await frontFrame(stranger)).url().includes('livePlayer'));
+});
+
+test('an anchor whose phone refused the camera can still begin later', async () => {
+  Object.assign(book(), { startTime: Date.now(), endTime: Date.now() + 3_600_000 });
+  const before = ends().length;
+  const studio = await openStudio();
+  const controls = await frontFrame(studio);
+  await studio.evaluate(() => window.phone.setCamera());
+  await controls.click('text=开始直播');
+  await told(controls, '请允许使用摄像头');
+  await controls.click('[aria-label=返回]');
+  await answer(studio, '确定');
+  await arriveAt(studio, 'index.html');
+  assert.deepEqual(ends().slice(before), ['1']);
+});
+
+test('who was offline learns what has become of the broadcast, and of the coins that he has bought', async () => {
+  const planned = broadcasts(shop.mall.mall)[2] ?? assert.fail();
+  setLive(shop.mall.mall, planned, true);
+  const phone = await enter('app', 'member', 'livePlayer.html?id=3&liveId=1&userId=5');
+  await sees(phone, '人观看');
+  await phone.evaluate(() => window.phone.setOnline(false));
+  setLive(shop.mall.mall, planned, false);
+  await phone.evaluate(() => window.phone.setOnline(true));
+  await sees(phone, '直播即将开始');
+
+  const page = await enter('browser', 'member', 'livePlayer.html?id=3&liveId=1&userId=5');
+  const member = shop.member();
+  const { live_currency, user_balance } = member;
+  const path = 'phone/liveCurrencyRecord/recharge';
+  shop.mall.next(path, { lose: true, always: true });
+  await page.click('[aria-label=送礼物]');
+  await page.click('.gifts >> text=充值');
+  await page.click('text=2.00元');
+  await typePassword(page);
+  await answer(page, '知道了');
+  shop.mall.next(path);
+  await page.waitForSelector(`.recharge .rest >> text=${live_currency + 20}`);
+  await page.click('text=2.00元');
+  await typePassword(page);
+  await sees(page, '一共只执行了一次');
+  assert.deepEqual([member.live_currency, member.user_balance], [live_currency + 20, user_balance - 2]);
+});
+
+test('a replay that is ready only after somebody has left it waits for him', async () => {
+  const phone = await shop.visit('app', 'liveList.html', 'member');
+  const list = await arriveAt(phone, 'liveList.html');
+  let send = () => {};
+  const isSent = new Promise<void>((done) => {
+    send = done;
+  });
+  await phone.route(/films\/\w+\.mp4(\?\d)?$/, async (route) => {
+    await isSent;
+    await route.continue();
+  });
+  await list.click('text=春天的第一束花');
+  const replay = await arriveAt(phone, 'livePlayback.html?id=4&liveId=2&userId=4');
+  await replay.click('[aria-label=商品]');
+  await replay.click('.room-goods li button');
+  await arriveAt(phone, 'goodDetails.html?id=10703');
+  send();
+  const film = replay.locator('.film');
+  await until('it is ready', () => film.evaluate((video: HTMLVideoElement) => video.readyState > 2));
+  assert.equal(await film.evaluate((video: HTMLVideoElement) => video.paused), true);
+  await pressBack(phone);
+  await seesAnchor(phone);
 });
 
 /** Types the payment password on the page's own keys. */

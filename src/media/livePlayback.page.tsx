@@ -5,7 +5,7 @@ import { Film } from '../ui/films/film';
 import { Price } from '../ui/goods/price';
 import { Awaited, Missing } from '../ui/waiting/needed';
 import { beginDark } from './live/over-picture';
-import { get_liveLikeNumber, openRoom, ownAddress } from './live/room';
+import { openRoom, ownAddress } from './live/room';
 import {
   Anchor,
   Barrage,
@@ -31,7 +31,7 @@ ready(() => {
   liveBookInfo.ask();
   room.liveBookProductInfo.ask();
   liveUserInfo.ask();
-  get_liveLikeNumber(liveLikeNumber);
+  room.likes.ask();
   socket.socketOpen();
 });
 
@@ -39,38 +39,41 @@ const toggle = (panel: { value: boolean }) => {
   panel.value = !panel.value;
 };
 
-const Replay = () => (
-  <main class="room replay">
-    <Recording />
-    <Barrage of={room} />
-    <div class="top">
-      <Anchor
-        leave={() => replaceable.back()}
-        face={liveUserInfo.answer.value?.liveLogo}
-        name={liveUserInfo.answer.value?.liveName}
-      >
-        视频回放
-      </Anchor>
-      {liveUserInfo.isMissing.value && <Missing of={liveUserInfo} />}
-    </div>
-    <Chat of={room} />
-    <nav class="tools">
-      <LikeButton count={liveLikeNumber} like={room._ilike} />
-      <Tool class="goods" name="商品" path={icons.goods} open={() => toggle(panels.goods)} />
-      <Tool name="说点什么" path={icons.say} open={() => toggle(panels.say)} />
-    </nav>
-    <GoodsBox
-      of={room}
-      isOpen={panels.goods}
-      row={(product) => (
-        <GoodsRow of={product}>
-          <Price amount={product.productMap.product_shop_money} />
-        </GoodsRow>
-      )}
-    />
-    <CommentBox of={room} isOpen={panels.say} submit={() => room.mysubmit()} />
-  </main>
-);
+const Replay = () => {
+  const late = [liveUserInfo, room.likes].find(({ isMissing }) => isMissing.value);
+  return (
+    <main class="room replay">
+      <Recording />
+      <Barrage of={room} />
+      <div class="top">
+        <Anchor
+          leave={() => replaceable.back()}
+          face={liveUserInfo.answer.value?.liveLogo}
+          name={liveUserInfo.answer.value?.liveName}
+        >
+          视频回放
+        </Anchor>
+        {late && <Missing of={late} />}
+      </div>
+      <Chat of={room} />
+      <nav class="tools">
+        <LikeButton count={liveLikeNumber} like={room._ilike} />
+        <Tool class="goods" name="商品" path={icons.goods} open={() => toggle(panels.goods)} />
+        <Tool name="说点什么" path={icons.say} open={() => toggle(panels.say)} />
+      </nav>
+      <GoodsBox
+        of={room}
+        isOpen={panels.goods}
+        row={(product) => (
+          <GoodsRow of={product}>
+            <Price amount={product.productMap.product_shop_money} />
+          </GoodsRow>
+        )}
+      />
+      <CommentBox of={room} isOpen={panels.say} submit={() => room.mysubmit()} />
+    </main>
+  );
+};
 
 /** Plays the recorded parts one after the other; the last one stays. */
 function Recording() {

@@ -24,7 +24,7 @@ import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { hlsAddress, streamKey } from './live/addresses';
 import { beginDark, isUnderPicture, layOverPicture, leaveFor, leaveRoom } from './live/over-picture';
 import type { KeptMessage, RoomFrame } from './live/records';
-import { type ChatRow, get_liveLikeNumber, openRoom, own } from './live/room';
+import { type ChatRow, openRoom, own } from './live/room';
 import {
   Anchor,
   Barrage,
@@ -149,7 +149,7 @@ ready(() => {
   liveBookInfo.ask();
   room.liveBookProductInfo.ask();
   history.ask();
-  get_liveLikeNumber(liveLikeNumber);
+  room.likes.ask();
   highlights.ask();
   get_liveConfigure();
   getCurrencyList();
@@ -160,7 +160,8 @@ ready(() => {
 
 function LiveRoom() {
   const book = liveBookInfo.answer.value;
-  const late = book && [liveUserInfo, history, highlights].find(({ isMissing }) => isMissing.value);
+  const late =
+    book && [liveUserInfo, history, highlights, room.likes].find(({ isMissing }) => isMissing.value);
   return (
     <main class="room">
       {!isApp() && isLive.value && <Stream />}
@@ -237,8 +238,10 @@ function Stream() {
     screen.oncanplay = () => {
       if (screen.paused) playAloud(screen);
     };
-    if (isIos() && screen.canPlayType('application/vnd.apple.mpegurl')) screen.src = address;
-    else
+    if (isIos() && screen.canPlayType('application/vnd.apple.mpegurl')) {
+      screen.src = address;
+      screen.onerror = () => setTimeout(() => isOver || screen.load(), 1500);
+    } else
       library<typeof import('../libraries/hls')>('hls').then(({ playHls }) => {
         if (!isOver) end = playHls(screen, address);
       });

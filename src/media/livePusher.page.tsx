@@ -52,7 +52,13 @@ const record = (type: 1 | 2) => ({ liveId: own.liveId, liveBookId: own.id, userI
 const pushstart = oneAtATime(async () => {
   await send('phone/liveBroadcastRecord/save', record(1));
   isOnAir = true;
-  if (isApp()) await startPusher();
+  if (isApp()) {
+    await startPusher().catch((reason) => {
+      // Without a picture nothing has begun. An end would close the broadcast for good.
+      isOnAir = false;
+      throw reason;
+    });
+  }
   isPushStart.value = true;
   socket.socketOpen();
 });

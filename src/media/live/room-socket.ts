@@ -1,4 +1,5 @@
 import { baseUrl, bucket, phoneUser } from 'shell';
+import { keepUnsent } from '../../ui/forms/unsent';
 import { openSocket, type Socket } from '../../ui/socket';
 import { roomAddress, streamKey } from './addresses';
 import type { RoomFrame, RoomMessage } from './records';
@@ -10,9 +11,13 @@ interface Room {
 
 /**
  * The page's place in the room of a broadcast. `getMessage` hears what everybody says there, the member's own words
- * included.
+ * included. `returned`: the connection was broken, and something may have happened meanwhile.
  */
-export function roomSocket({ id, liveId }: Room, getMessage: (frame: RoomFrame) => void) {
+export function roomSocket(
+  { id, liveId }: Room,
+  getMessage: (frame: RoomFrame) => void,
+  returned: () => void,
+) {
   let socket: Socket<RoomMessage> | undefined;
 
   /** Enters the room, once, and says something there. With `join` the others learn that the member has come. */
@@ -24,10 +29,15 @@ export function roomSocket({ id, liveId }: Room, getMessage: (frame: RoomFrame) 
       socket = openSocket<RoomMessage, RoomFrame>({
         address,
         hear: (frame) => frame.message && getMessage(frame),
+        opened: (isAgain) => isAgain && returned(),
       });
+      // What a member was saying when he had to sign in again goes out afterwards.
+      keepUnsent({}, { secret: { waiting: socket.waiting }, of: 'room' });
     }
     if (message) socket.send(message);
-    if (join) socket.send({ username: member.user_name ?? '', content: '进入直播间', isjoin: 1 });
+    const isComing = socket.waiting.value.some(({ isjoin }) => isjoin);
+    if (join && !isComing)
+      socket.send({ username: member.user_name ?? '', content: '进入直播间', isjoin: 1 });
   }
 
   return {

@@ -1,4 +1,4 @@
-import { type Signal, signal } from '@preact/signals';
+import { signal } from '@preact/signals';
 import { $_GET, askRecord, phoneUser, Refusal, randomString, send, toast } from 'shell';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { byPage } from '../../ui/lists/paged-list';
@@ -60,7 +60,14 @@ export function openRoom({
     byPage<BroadcastProduct>('phone/liveBookProduct/iPage', () => ({ liveBookId: own.id }))(0, perpage),
   );
 
-  const socket = roomSocket(own, getMessage);
+  const likes = needed(async () => {
+    const count = await send<number>('phone/liveLike/getLiveLikeNumber', { liveBookId: own.id });
+    liveLikeNumber.value = Number(count) || 0;
+    return true;
+  });
+
+  // The broadcast may have begun or ended while nothing was heard of it.
+  const socket = roomSocket(own, getMessage, liveBookInfo.renew);
 
   function getMessage(frame: RoomFrame): void {
     const { message } = frame;
@@ -112,6 +119,7 @@ export function openRoom({
     liveBookInfo,
     liveUserInfo,
     liveBookProductInfo,
+    likes,
     liveFollowCount,
     isLiveFollow,
     liveLikeNumber,
@@ -123,8 +131,4 @@ export function openRoom({
     mysubmit,
     _ilike,
   };
-}
-
-export async function get_liveLikeNumber(count: Signal<number>): Promise<void> {
-  count.value = Number(await send<number>('phone/liveLike/getLiveLikeNumber', { liveBookId: own.id })) || 0;
 }

@@ -6,6 +6,7 @@ import { Form } from '../../ui/forms/form';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { Sheet } from '../../ui/over/sheet';
+import { lookAtBalance } from '../../ui/payment/balance';
 import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
 import { Awaited, type Needed } from '../../ui/waiting/needed';
 import { coinsFor, leadingNumber, priceOf } from './coins';
@@ -19,7 +20,7 @@ async function dorecharge(currency: number, rate: number): Promise<boolean> {
   const submit = async (payPassword: string) => {
     const path = 'phone/liveCurrencyRecord/recharge';
     try {
-      await sendOnce(path, { payPassword, currency }, { wish: String(currency) });
+      await sendOnce(path, { payPassword, currency }, { wish: String(currency), look: lookAtBalance });
     } catch (reason) {
       if (isUnanswered(reason)) refreshBalances();
       throw reason;

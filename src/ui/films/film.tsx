@@ -3,7 +3,7 @@ import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { signPage } from 'shell';
 import { findFrame, isUpright } from './frame';
-import { putInFront } from './in-front';
+import { playInFront, putInFront } from './in-front';
 import { coverOf, inPage } from './in-page';
 import { playAloud } from './play-aloud';
 
@@ -70,7 +70,7 @@ export function Film({
       controls
       preload="auto"
       loop={loop}
-      onLoadedData={({ currentTarget: video }) => playAloud(video)}
+      onLoadedData={({ currentTarget: video }) => playInFront(video)}
       onEnded={ended}
       onError={() => {
         isBroken.value = true;

@@ -16,6 +16,12 @@ export function putInFront(film: HTMLVideoElement): () => void {
   };
 }
 
+/** Plays the film in front as soon as it can. Who has left the page by then hears it when he comes back. */
+export function playInFront(film: HTMLVideoElement): void {
+  if (isLeaving.value || document.hidden) isResting = true;
+  else playAloud(film);
+}
+
 function rest(): void {
   if (!front || front.paused) return;
   isResting = true;
