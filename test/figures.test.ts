@@ -188,6 +188,22 @@ test('a page that is left open past midnight goes on with the new day', async ()
       );
     shop.mall.asked.length = 0;
   }
+
+  // What was earned until midnight belongs to the day that has ended.
+  const now = new Date();
+  const page = await shop.newVisitor('agents', 'province');
+  await page.clock.install();
+  const address = `agentProfit.html?date=${now.getFullYear()}.${now.getMonth() + 1}`;
+  await page.goto(`http://agent.localhost:${shop.mall.port}/dist/${address}`);
+  await page.locator('.agent-profit li').first().waitFor();
+  await until('all amounts', async () => !(await page.innerText('.agent-profit')).includes('--'));
+  shop.mall.asked.length = 0;
+  await page.clock.fastForward(86_400_000);
+  await until('the last day is asked for again', () =>
+    shop
+      .asked('phone/rebate/find_rebate_agent')
+      .some(({ params }) => Number(params.startTime) === now.setHours(0, 0, 0, 0)),
+  );
 });
 
 test('what a team has bought shows by month and by day, with the gift packs among it', async () => {

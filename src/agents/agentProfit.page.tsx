@@ -24,15 +24,16 @@ ready(() => {
   show(<Page />);
 });
 
-/** Only the latest amount still changes, and once a day or a month there is another one. */
+/** Only the latest amount still changes, until there is another one: it then lacks what came until midnight. */
 function renew(): void {
+  const latest = rows.value[0];
   const periods = date ? daysOf(date, today.value) : monthsUntil(today.value);
   rows.value = periods.map((period, index) => {
     const found = rows.value.find(({ label }) => label === period.label);
     return found ?? { ...period, amount: needed(() => inTurn(() => findAmount(period, index))) };
   });
-  for (const [place, { amount }] of rows.value.entries())
-    if (!place || amount.answer.value === null) amount.renew();
+  for (const row of rows.value)
+    if (row === rows.value[0] || row === latest || row.amount.answer.value === null) row.amount.renew();
 }
 
 async function findAmount({ startTime, endTime }: Period, index: number): Promise<number> {
