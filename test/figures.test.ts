@@ -264,11 +264,25 @@ test('a store adds stock in three rows, of which the second is refused at first,
   for (const specification of await page.locator('.specifications fieldset').all())
     await specification.locator('button').first().click();
 
-  // The answer to the first row gets lost: the mall adds it once all the same.
-  shop.mall.next('phone/agent/order/add_agent_product', { lose: true, always: true });
+  // What is on its way can't be changed. The answer to the first row gets lost: the mall adds it once all the same.
+  const path = 'phone/agent/order/add_agent_product';
+  let answer = () => {};
+  const isDue = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  shop.mall.next(path, { after: isDue, lose: true, always: true });
   await confirm.click();
+  await page.locator('.form-rows:disabled').nth(2).waitFor();
+  answer();
   await told(page, '网络异常，请稍后再试');
-  shop.mall.next('phone/agent/order/add_agent_product');
+  shop.mall.next(path);
+  // To hear that one is too quick is no news of that row.
+  const tries = shop.asked(path).length;
+  shop.mall.next(path, { refuse: '您操作过快，请稍后在试!' });
+  await confirm.click();
+  await until('it is sent again', () => shop.asked(path).length > tries);
+  await page.waitForSelector('.foot-bar [aria-busy=false]');
+  assert.match(await page.locator('.form-rows:disabled').innerText(), /没有收到结果/);
   const bread = [...mall.products.values()].find(({ product_name }) => product_name.includes('欧包'));
   assert(bread);
   mall.products.delete(bread.id);
@@ -283,6 +297,24 @@ test('a store adds stock in three rows, of which the second is refused at first,
     names.map((name, place) => held(name) - (before[place] ?? 0)),
     [2, 2, 2],
   );
+
+  // Nor does it add anything twice for who has left the page without an answer, and begins anew.
+  const addShoes = async () => {
+    await list.goto(`http://agent.localhost:${shop.mall.port}/dist/addStock.html`);
+    await list.fill('[aria-label=商品名]', '跑鞋');
+    await list.click('.suggestions button');
+    await list.fill('[aria-label=添加数量]', '3');
+    await list.click('.specifications >> text="37"');
+    await list.click('.foot-bar >> text=确认');
+  };
+  shop.mall.next(path, { lose: true, always: true });
+  await addShoes();
+  await told(list, '网络异常，请稍后再试');
+  shop.mall.next(path);
+  await addShoes();
+  await list.click('#dialog:has-text("只执行了一次") >> text=确定');
+  await sees(list, '成功添加库存信息');
+  assert.equal(held('跑鞋'), (before[2] ?? 0) + 5);
 
   const [tea] = shelves('龙井');
   assert(tea);

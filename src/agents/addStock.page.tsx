@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { back, isUnanswered, ready, set_header, show, toast } from 'shell';
+import { back, isRefused, ready, set_header, show, toast } from 'shell';
 import { findStore } from '../ui/agent';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
@@ -47,10 +47,11 @@ async function add_agentProduct(row: StockRow): Promise<void> {
   };
   change(row, { state: 'sent' });
   try {
-    await sendOnce('phone/agent/order/add_agent_product', entry, { mark });
+    await sendOnce('phone/agent/order/add_agent_product', entry, { wish: JSON.stringify(entry), mark });
     change(row, { state: 'added' });
   } catch (reason) {
-    if (!isUnanswered(reason)) change(row, { state: 'open' });
+    // Nothing else says that the mall has not noted it.
+    if (isRefused(reason)) change(row, { state: 'open' });
     throw reason;
   }
 }
@@ -60,9 +61,14 @@ function Page() {
   return (
     <main class="add-stock">
       {rows.value.map((row) => (
-        <RowForm key={row.mark} of={row} missing={isChecked.value ? missingIn(row) : []} />
+        <RowForm
+          key={row.mark}
+          of={row}
+          missing={isChecked.value ? missingIn(row) : []}
+          isSending={submit.isBusy.value}
+        />
       ))}
-      <button type="button" class="button soft more" onClick={addRow}>
+      <button type="button" class="button soft more" disabled={submit.isBusy.value} onClick={addRow}>
         继续添加
       </button>
       <footer class="foot-bar">

@@ -113,7 +113,7 @@ export async function sendOnce<Answer, Found = never>(
 ): Promise<Answer | Something<Found>> {
   const name = `${path} ${wish}`;
   const earlier = wish && openMark(name);
-  const idempotency_key = mark ?? (earlier || randomString());
+  const idempotency_key = earlier || (mark ?? randomString());
   const note = (isOpen: boolean) => {
     if (wish) noteWish(name, isOpen ? idempotency_key : undefined);
   };
@@ -127,7 +127,7 @@ export async function sendOnce<Answer, Found = never>(
     const answer = await outcome(sendForm().catch(sendAgain), doubt);
     note(false);
     // He may have found the first one in his records, and want a second.
-    if (earlier && doubt.look) await inform(doneOnce);
+    if (earlier && earlier !== mark && (mark || doubt.look)) await inform(doneOnce);
     return answer;
   } catch (reason) {
     if (isRefused(reason)) note(false);
@@ -144,7 +144,10 @@ interface OnceDoubt<Found> extends Doubt<Found> {
    * a wish of its own, which only browsers repeat.
    */
   wish?: string;
-  /** Where the wish outlives the page, as an order does, the page keeps the mark with it. */
+  /**
+   * Where the wish outlives the page, as an order does, the page keeps the mark with it. Beside a `wish` it is for a new
+   * one: the same of an earlier page comes first, as long as its end is not known.
+   */
   mark?: string;
   /** Even a mall that knew no marks would not do it twice, as when what is due is claimed. So it is sent again at once. */
   canRepeat?: true;

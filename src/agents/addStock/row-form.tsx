@@ -29,10 +29,19 @@ export function specificationsFor(id: number): Needed<Specification[]> {
 const notes = { open: '', sent: '没有收到结果，请再次确认', added: '已添加' };
 
 /** Once a row has been sent it stays as it is: what the mall has noted can't be changed here. */
-export function RowForm({ of: row, missing }: { of: StockRow; missing: Part[] }) {
+export function RowForm({
+  of: row,
+  missing,
+  isSending,
+}: {
+  of: StockRow;
+  missing: Part[];
+  /** The rows are on their way as they stood at the tap, also those whose turn has not come. */
+  isSending: boolean;
+}) {
   const kind = (part: Part) => (missing.includes(part) ? 'lacks' : '');
   return (
-    <fieldset class="form-rows" disabled={isLocked(row)}>
+    <fieldset class="form-rows" disabled={isSending || isLocked(row)}>
       <Row label="商品名" class={kind('product')}>
         <input
           aria-label="商品名"
