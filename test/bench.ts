@@ -223,7 +223,7 @@ function watchPage(): void {
   setInterval(() => {
     const now = performance.now();
     // What one has come for, not its outlines: a module, a price, goods, a department, a form.
-    const content = '.module, .headline, .goods-card button, .parts img, .cart-line, form';
+    const content = '.module, .headline, .goods-card button, .parts img, .cart-line, .nothing h2, form';
     if (Number.isNaN(figures.content) && document.querySelector(`#page :is(${content})`))
       figures.content = now;
     const picture = document.querySelector<HTMLImageElement>('.goods-card img, .module li img');
