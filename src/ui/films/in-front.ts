@@ -3,6 +3,8 @@ import { playAloud } from './play-aloud';
 
 let front: HTMLVideoElement | undefined;
 let isResting = false;
+/** Another page lies over this one, or is on its way. */
+let isBelow = false;
 
 /**
  * Notes which film the page shows. It rests while another page lies over this one or the phone shows something else,
@@ -18,7 +20,7 @@ export function putInFront(film: HTMLVideoElement): () => void {
 
 /** Plays the film in front as soon as it can. Who has left the page by then hears it when he comes back. */
 export function playInFront(film: HTMLVideoElement): void {
-  if (isLeaving.value || document.hidden) isResting = true;
+  if (isBelow || document.hidden) isResting = true;
   else playAloud(film);
 }
 
@@ -29,10 +31,19 @@ function rest(): void {
 }
 
 function goOn(): void {
+  // A phone that wakes up shows only the page on top.
+  if (isBelow) return;
   if (isResting && front) playAloud(front);
   isResting = false;
 }
 
-isLeaving.subscribe((isGoing) => isGoing && rest());
+isLeaving.subscribe((isGoing) => {
+  if (!isGoing) return;
+  isBelow = true;
+  rest();
+});
 document.addEventListener('visibilitychange', () => (document.hidden ? rest() : goOn()));
-whenShown(goOn);
+whenShown(() => {
+  isBelow = false;
+  goOn();
+});
