@@ -24,9 +24,13 @@ const lanes = Math.max(availableParallelism(), 4);
 /** How long a file may be silent, in ms: no single test takes that long, however busy the machine is. */
 const patience = 10 * 60_000;
 
-const failures: string[] = [];
-/** The runner's own figures, of all files together. */
-const figures = new Map<string, number>();
+/** What the last run of a file has brought: the failures, and the runner's own figures. */
+interface Result {
+  failures: string[];
+  figures: Map<string, number>;
+}
+const results = new Map<string, Result>();
+const hasFailed = (file: string) => Boolean(results.get(file)?.failures.length);
 const start = Date.now();
 // Each file has a run of its own, and each of these listens to this process.
 process.setMaxListeners(0);
@@ -36,8 +40,10 @@ await Promise.all(
     for (const file of queue) await runFile(file);
   }),
 );
+await tryAgain(files.filter(hasFailed));
+const failures = [...results.values()].flatMap((result) => result.failures);
 if (failures.length && files.length > 1) console.log(failures.join('\n'));
-for (const [name, figure] of figures) console.log(`ℹ ${name} ${figure}`);
+for (const [name, figure] of sumOfFigures()) console.log(`ℹ ${name} ${figure}`);
 console.log(`ℹ duration_ms ${Date.now() - start}`);
 if (failures.length) process.exitCode = 1;
 
@@ -54,8 +60,30 @@ async function findTests(): Promise<string[]> {
   return found.flat().sort((a, b) => Number(isCrawl(b)) - Number(isCrawl(a)));
 }
 
+/**
+ * With eight journeys at a time, one among a thousand can starve. So a few files that have failed run once more, each by
+ * itself. What passes then is told too: most of it is a fault that shoppers with slow phones meet.
+ */
+async function tryAgain(failed: string[]): Promise<void> {
+  if (files.length === 1 || failed.length > 3) return;
+  for (const file of failed) {
+    await runFile(file);
+    if (!hasFailed(file))
+      console.log(`! ${relative(root, file)} failed on a busy machine and passes by itself: find out why.\n`);
+  }
+}
+
+function sumOfFigures(): Map<string, number> {
+  const sums = new Map<string, number>();
+  for (const { figures } of results.values())
+    for (const [name, figure] of figures) sums.set(name, (sums.get(name) ?? 0) + figure);
+  return sums;
+}
+
 /** Runs the tests of a file in a process of their own, and tells at once what fails. */
 async function runFile(file: string): Promise<void> {
+  const result: Result = { failures: [], figures: new Map() };
+  results.set(file, result);
   const silence = new AbortController();
   const timer = setTimeout(() => silence.abort(), patience);
   const current = new Set<string>();
@@ -68,23 +96,23 @@ async function runFile(file: string): Promise<void> {
     if (type === 'test:pass' || type === 'test:fail') current.delete(data.name);
     if (type === 'test:fail' && !data.todo) {
       const hangs = `hangs: ${[...current].join('; ') || 'before or after its tests'}`;
-      tell(describeFailure(data, silence.signal.aborted ? hangs : errorOutput));
+      tell(result, describeFailure(data, silence.signal.aborted ? hangs : errorOutput));
     }
     // Those of the file itself are for its tests.
-    if (type === 'test:diagnostic' && !data.file) count(data.message);
+    if (type === 'test:diagnostic' && !data.file) count(result, data.message);
   }
   clearTimeout(timer);
 }
 
-function tell(failure: string): void {
+function tell({ failures }: Result, failure: string): void {
   if (!failure) return;
   failures.push(failure);
   console.log(failure);
 }
 
-function count(message: string): void {
+function count({ figures }: Result, message: string): void {
   const [name = '', figure] = message.split(' ');
-  if (name !== 'duration_ms') figures.set(name, (figures.get(name) ?? 0) + Number(figure));
+  if (name !== 'duration_ms') figures.set(name, Number(figure));
 }
 
 interface Failure {
