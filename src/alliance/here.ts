@@ -1,4 +1,4 @@
-import { $_GET, decoded, pageKey, stored } from 'shell';
+import { $_GET, decoded, pageKey, stored, toast } from 'shell';
 import type { MapPlace } from '../platform/map';
 import { locatePhone, whereabouts } from '../ui/maps/whereabouts';
 
@@ -26,7 +26,16 @@ export const here = whereabouts<Here>(async () => {
   return locatePhone();
 });
 
-/** The same for the pages behind them. */
+/** Looks where the shopper is. Lists begin anew at another place; what is drawn for the first one asks by itself. */
+export async function findAgain(restart: () => void): Promise<void> {
+  const isAgain = Boolean(here.place.value);
+  const isFound = await here.find();
+  if (!isAgain) return;
+  if (isFound) restart();
+  else toast('没有找到您的位置', 1000);
+}
+
+/** The same as `here` for the pages behind them. */
 export const hereAsBefore = whereabouts<MapPlace>(async () => {
   const { lng, lat } = stored.record('pointMini') ?? {};
   return lng && lat ? { lng: Number(lng), lat: Number(lat) } : locatePhone();

@@ -1,5 +1,5 @@
 import { effect } from '@preact/signals';
-import { drawLayer, ready, show, takePending, toast } from 'shell';
+import { drawLayer, ready, show, takePending } from 'shell';
 import { PagedList, type PagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
@@ -16,7 +16,7 @@ import { categories } from './categories';
 import type { CategoryNode } from './category-tree';
 import { Foot } from './foot';
 import { Head } from './head';
-import { here } from './here';
+import { findAgain, here } from './here';
 import { ewm } from './menu';
 import { MerchantRow } from './merchant-row';
 import { merchantsNear } from './merchants';
@@ -34,15 +34,10 @@ ready(() => {
   if (takePending()?.name === 'ewm') ewm();
 });
 
-/** All lists begin anew at another place. */
-async function find(): Promise<void> {
-  const isAgain = Boolean(here.place.value);
-  const isFound = await here.find();
-  // What is drawn for the first place asks by itself.
-  if (!isAgain) return;
-  if (isFound) for (const list of lists.values()) list.restart();
-  else toast('没有找到您的位置', 1000);
-}
+const find = () =>
+  findAgain(() => {
+    for (const list of lists.values()) list.restart();
+  });
 
 effect(() => {
   const category = categories.answer.value?.[tab.value];

@@ -1,4 +1,4 @@
-import { assetFolder, drawLayer, Nothing, ready, show, takePending, toast } from 'shell';
+import { assetFolder, drawLayer, Nothing, ready, show, takePending } from 'shell';
 import { type Browsed, CategoryBrowser } from '../ui/lists/category-browser';
 import { PagedList } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
@@ -10,7 +10,7 @@ import { open } from './alliance';
 import { categories as classify } from './categories';
 import { Foot } from './foot';
 import { Head } from './head';
-import { here } from './here';
+import { findAgain, here } from './here';
 import { ewm } from './menu';
 import { MerchantRow } from './merchant-row';
 import { merchantsNear } from './merchants';
@@ -30,14 +30,7 @@ ready(() => {
   if (takePending()?.name === 'ewm') ewm();
 });
 
-async function find(): Promise<void> {
-  const isAgain = Boolean(here.place.value);
-  const isFound = await here.find();
-  // What is drawn for the first place asks by itself.
-  if (!isAgain) return;
-  if (isFound) merchants.restart();
-  else toast('没有找到您的位置', 1000);
-}
+const find = () => findAgain(merchants.restart);
 
 function choose(browsed: Browsed): void {
   current.value = browsed;

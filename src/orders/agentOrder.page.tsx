@@ -1,7 +1,6 @@
 import { computed, type Signal, signal } from '@preact/signals';
 import {
   $_GET,
-  askRecord,
   dcmAdd,
   isForAgents,
   Nothing,
@@ -11,22 +10,19 @@ import {
   set_header,
   show,
   toast,
-  whenShown,
 } from 'shell';
 import { Price } from '../ui/goods/price';
-import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
-import { confirm } from '../ui/over/dialog';
 import { arePaid, toOrders } from '../ui/payment/orders';
 import { AgentOrderCard } from './agentOrder/card';
 import { type AgentAction, isPayable } from './agents';
 import { followOrder, toMemberCentre } from './hand-over';
 import { currentTab, OrderList, OrderTabs } from './lists';
 import { CancelSheet, cancelOrder } from './order/cancel';
-import { CaseCard } from './order/case-card';
+import { Cases, ownOrders, receiveGoods, showsCases } from './order/own-orders';
 import { PaymentSheet, toPayMent } from './order/payment';
-import type { AfterSaleEntry, Order } from './records';
+import type { Order } from './records';
 
 /** The orders of the agents directly below the member, instead of his own. */
 const isOfNext = $_GET.next === '1';
@@ -38,23 +34,7 @@ const tabs = [
   { name: '待发货', filter: { order_transaction_state: 2, order_state: 1 } },
   { name: '待收货', filter: { order_transaction_state: 2, order_state: 2 } },
 ];
-const whole = (order: Order): Order => ({ ...order, order_product: order.order_product ?? [] });
-const lists = tabs.map(({ filter }) =>
-  pagedRows(
-    byOffset<Order>(source, () => filter),
-    { keep: (orders) => orders.map(whole) },
-  ),
-);
-
-/** What is wrong with goods has a list of its own, without tabs. */
-const showsCases = $_GET.key === '5';
-const cases = pagedRows(byOffset<AfterSaleEntry>('phone/order/find_return_order'));
-
-/** Asks anew for every tab that has been looked at: also when it is unknown what has become of an order. */
-function update_order(): void {
-  for (const list of showsCases ? [cases] : lists) list.reload();
-}
-whenShown(update_order);
+const { lists, update_order } = ownOrders(source, tabs);
 
 replaceable.back = () => toMemberCentre();
 
@@ -92,16 +72,9 @@ const affirmOrder = oneAtATime(async ({ id, order_number }: Order) => {
   toast('确认付款成功！', 1000);
 });
 
-const enSureGoods = oneAtATime(async ({ id, order_number }: Order) => {
-  if (!(await confirm('确认收货后金额将实时到账商家，请确认!'))) return;
-  const isReceived = async () => {
-    const order = await askRecord<Order>('phone/order/find_order_detail', { order_number });
-    return Number(order.order_state) === 4;
-  };
-  const sending = send('phone/agent/order/confirm_receipt_order', { id });
-  await outcome(sending, { find: isReceived }).finally(update_order);
-  toast('确认收货成功', 1000);
-});
+const enSureGoods = oneAtATime((order: Order) =>
+  receiveGoods(order, 'phone/agent/order/confirm_receipt_order', { id: order.id }, update_order),
+);
 
 const operations: Record<AgentAction, (order: Order) => unknown> = {
   cancelOrder,
@@ -154,12 +127,6 @@ function MergeBar({ tab }: { tab: number }) {
     </footer>
   );
 }
-
-const Cases = () => (
-  <div class="still-screen orders">
-    <OrderList of={cases} row={(entry) => <CaseCard key={entry.service_number} entry={entry} />} />
-  </div>
-);
 
 /** The shop has none of the orders that somebody has placed as an agent. */
 const NotHere = () => (

@@ -1,18 +1,5 @@
 import type { Signal } from '@preact/signals';
-import {
-  $_GET,
-  askRecord,
-  goTo,
-  ready,
-  replaceable,
-  send,
-  set_header,
-  show,
-  stored,
-  toast,
-  whenShown,
-} from 'shell';
-import { byOffset, pagedRows } from '../ui/lists/paged-list';
+import { $_GET, goTo, ready, replaceable, send, set_header, show, stored, toast } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
@@ -20,9 +7,9 @@ import { followOrder, toMemberCentre } from './hand-over';
 import { currentTab, OrderList, OrderTabs } from './lists';
 import { CancelSheet, cancelOrder } from './order/cancel';
 import { OrderCard } from './order/card';
-import { CaseCard } from './order/case-card';
+import { Cases, ownOrders, receiveGoods, showsCases } from './order/own-orders';
 import { PaymentSheet, toPayMent } from './order/payment';
-import type { AfterSaleEntry, Order } from './records';
+import type { Order } from './records';
 import type { OrderAction } from './states';
 
 /** The tabs with what each of them asks for. */
@@ -33,23 +20,7 @@ const tabs = [
   { name: '待收货', filter: { order_state: 2 } },
   { name: '待评价', filter: { order_state: 4, evaluate: 1 } },
 ];
-const whole = (order: Order): Order => ({ ...order, order_product: order.order_product ?? [] });
-const lists = tabs.map(({ filter }) =>
-  pagedRows(
-    byOffset<Order>('phone/order/find_order', () => filter),
-    { keep: (orders) => orders.map(whole) },
-  ),
-);
-
-/** What is wrong with goods has a list of its own, without tabs. */
-const showsCases = $_GET.key === '5';
-const cases = pagedRows(byOffset<AfterSaleEntry>('phone/order/find_return_order'));
-
-/** Asks anew for every tab that has been looked at: also when it is unknown what has become of an order. */
-function update_order(): void {
-  for (const list of showsCases ? [cases] : lists) list.reload();
-}
-whenShown(update_order);
+const { lists, update_order } = ownOrders('phone/order/find_order', tabs);
 
 replaceable.back = () => toMemberCentre($_GET.alliance);
 
@@ -67,16 +38,9 @@ const deleteOrder = oneAtATime(async ({ id }: Order) => {
   toast('删除订单成功', 1000);
 });
 
-const enSureGoods = oneAtATime(async ({ order_number }: Order) => {
-  if (!(await confirm('确认收货后金额将实时到账商家，请确认!'))) return;
-  const isReceived = async () => {
-    const order = await askRecord<Order>('phone/order/find_order_detail', { order_number });
-    return Number(order.order_state) === 4;
-  };
-  const sending = send('phone/order/update_state_order', { order_number });
-  await outcome(sending, { find: isReceived }).finally(update_order);
-  toast('确认收货成功', 1000);
-});
+const enSureGoods = oneAtATime((order: Order) =>
+  receiveGoods(order, 'phone/order/update_state_order', { order_number: order.order_number }, update_order),
+);
 
 function toGoodComments(order: Order): void {
   stored.set('evaluateGood', order);
@@ -111,10 +75,4 @@ const OrdersOfTab = (place: number) => (
       />
     )}
   />
-);
-
-const Cases = () => (
-  <div class="still-screen orders">
-    <OrderList of={cases} row={(entry) => <CaseCard key={entry.service_number} entry={entry} />} />
-  </div>
 );
