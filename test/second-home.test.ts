@@ -47,6 +47,7 @@ for (const setting of settings) {
     await home.waitForSelector(`${shown} .coupon-card >> text=/剩余\\d+\\.\\d%/`);
     await home.click('.home-tabs >> text=生鲜');
     await home.waitForSelector(`${shown} .layout-11 >> text=蜜橘`);
+    await home.waitForSelector(`${shown} [data-kind="24"] img[width="165"]`);
     await home.locator(`${shown} .feed-heading`).evaluate((heading) => heading.scrollIntoView());
     await home.waitForSelector(`${shown} .paged-list > li`);
     assert.equal(await home.locator('.daily-advert').count(), 0);
@@ -106,6 +107,17 @@ test('who turns back from the follow check sees the page, and is not sent there 
   await page.reload();
   await page.waitForSelector(`${shown} .module`);
   assert.equal(await page.locator('.app-banner').count(), 0);
+});
+
+test('its address names the tab that it starts with, on which the mark of own goods stands below the price', async () => {
+  const page = await shop.visit('browser', `${address}&tab=4`, 'member');
+  const card = page.locator(`${shown} [data-kind="14"] .goods-card`, { hasText: '自营' }).first();
+  await card.scrollIntoViewIfNeeded();
+  const below = await card.evaluate((card) => {
+    const top = (part: string) => card.querySelector(part)?.getBoundingClientRect().top ?? Number.NaN;
+    return top('.self-run') - top('.price');
+  });
+  assert(below > 0);
 });
 
 test('a single column has its tab', async () => {

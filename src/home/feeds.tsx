@@ -12,9 +12,11 @@ import { point } from './location';
 import type { HomeColumn } from './records';
 
 export interface FeedForm extends CouponForm {
-  /** What a card shows of a product in the feeds. */
-  ofCard?: (product: Product, layout: 'row' | 'grid') => Product;
+  /** What a card shows of a product in the feeds, and another line. */
+  ofCard?: (product: Product, layout: 'row' | 'grid') => { product: Product; note?: ComponentChild };
 }
+
+const asItIs = (product: Product) => ({ product });
 
 /** What a tab lists below its modules. */
 export interface Feed {
@@ -48,7 +50,7 @@ export function feedOf(column: HomeColumn, place: number, form: FeedForm): Feed 
 function goodsFeed(
   { display }: HomeColumn,
   place: number,
-  { ofCard = (product) => product }: FeedForm,
+  { ofCard = asItIs }: FeedForm,
   load: ReturnType<typeof byOffset<Product>>,
   empty: string,
 ): Feed {
@@ -68,7 +70,7 @@ function goodsFeed(
           end="已经显示全部产品了"
           outline={form}
           row={(product) => (
-            <GoodsCard key={product.id} product={ofCard(product, layout)} layout={layout} packets={false} />
+            <GoodsCard key={product.id} {...ofCard(product, layout)} layout={layout} packets={false} />
           )}
         />
       </>
@@ -135,7 +137,7 @@ function couponsFeed(place: number, form: CouponForm): Feed {
   };
 }
 
-function activitiesFeed({ ofCard = (product) => product }: FeedForm): Feed {
+function activitiesFeed({ ofCard = asItIs }: FeedForm): Feed {
   const products = nearby<NearbyProduct>('common/find_product_act');
   return {
     isNearby: true,
@@ -151,7 +153,7 @@ function activitiesFeed({ ofCard = (product) => product }: FeedForm): Feed {
           row={(product) => (
             <GoodsCard
               key={product.id}
-              product={ofCard(asProduct(product), 'row')}
+              {...ofCard(asProduct(product), 'row')}
               layout="row"
               packets={false}
               note={`距离您：${distanceText(product.distance, 2)}`}

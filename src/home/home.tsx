@@ -2,7 +2,6 @@ import './home.css';
 import { effect, signal } from '@preact/signals';
 import type { ComponentChild } from 'preact';
 import {
-  $_GET,
   askList,
   homePage,
   ignoreRefusal,
@@ -35,6 +34,8 @@ import { createTab, renewFeed, type Tab, type TabForm, TabView } from './tab';
 
 /** In what one form of the home page differs from another. */
 export interface HomeForm extends TabForm {
+  /** The number of the tab that the address asks for, which counts from 1. */
+  start: string | undefined;
   /** The strip of tabs stands there also for a single one. */
   showsOnlyTab?: true;
   /** How a tap on the button in the corner goes back to the top. */
@@ -80,7 +81,7 @@ function getSortList(): void {
 
 function indexInit(column_data: HomeColumn[]): void {
   const left = tabIndex.value;
-  defaultPage = column_data[left] ? left : startTab($_GET.p, homePage, column_data.length);
+  defaultPage = column_data[left] ? left : startTab(form.start, homePage, column_data.length);
   tabIndex.value = defaultPage;
   tabs.value = column_data.map((column, place) => createTab(column, place, form));
 }

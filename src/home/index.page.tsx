@@ -1,10 +1,11 @@
-import { isApp, isForAgents, offersApp } from 'shell';
+import { $_GET, isApp, isForAgents, offersApp } from 'shell';
 import { OrderTicker, startOrderTicker } from '../ui/goods/order-ticker';
 import { AppBanner, loadbox } from './app-banner';
 import { onStartTab, signIn } from './daily-pop-ups';
 import { startHome } from './home';
 
 startHome({
+  start: $_GET.p,
   backTop: 'smooth',
   couponEndpoint: 'phone/coupon/addCouponUser',
   Banner: AppBanner,

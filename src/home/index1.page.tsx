@@ -1,4 +1,4 @@
-import { isForAgents, unlessSilent } from 'shell';
+import { $_GET, isForAgents, unlessSilent } from 'shell';
 import { rebate } from '../ui/balances/rebate';
 import { startOrderTicker } from '../ui/goods/order-ticker';
 import { startHome } from './home';
@@ -9,6 +9,8 @@ import { LinkTicker } from './index1/ticker';
 
 startOrderTicker();
 startHome({
+  // The address says with `p` that this page is meant.
+  start: $_GET.tab,
   showsOnlyTab: true,
   backTop: 'auto',
   isWhole: true,

@@ -16,10 +16,10 @@ export const homeColumns = (columns: HomeColumn[]) =>
   columns.filter((column) => Number(column.column_fid) === 0 && Number(column.is_sy_column) === 1);
 
 /**
- * The tab that the home page starts with: the one that its address asks for with `p`, which counts from 1, else the
+ * The tab that the home page starts with: the one that its address asks for by a number, which counts from 1, else the
  * mall's choice. Tabs count from 0.
  */
-export function startTab(p: string | undefined, homePage: number, count: number): number {
-  const asked = Number.parseInt(p ?? '', 10);
+export function startTab(number: string | undefined, homePage: number, count: number): number {
+  const asked = Number.parseInt(number ?? '', 10);
   return Math.min(asked >= 1 ? asked - 1 : homePage, Math.max(count - 1, 0));
 }

@@ -1,3 +1,4 @@
+import './cards.css';
 import { calc_discount, dcmSub, is_show_paynumber, roundFixed } from 'shell';
 import type { Product } from '../../ui/goods/goods';
 import { GoodsCard } from '../../ui/goods/goods-card';
@@ -9,7 +10,7 @@ import {
   withOneIconGrid,
 } from '../../ui/modules/content';
 import type { ModuleLook } from '../../ui/modules/modules';
-import { type Form, flashSale, listFlows, seckill, strip, waterfalls } from '../../ui/modules/product-lists';
+import { type Form, listFlows, SaleItem, seckill, strip, waterfalls } from '../../ui/modules/product-lists';
 
 /** What a card says of a product's price: the member's, whatever red packets he could spend. */
 const withoutPackets = <Goods extends Product>(product: Goods): Goods => ({
@@ -18,47 +19,68 @@ const withoutPackets = <Goods extends Product>(product: Goods): Goods => ({
   product_integral: 0,
 });
 
-/** In the feeds, remarks stand only where there is a row for each product. */
-export const ofFeed = (product: Product, layout: 'row' | 'grid'): Product => ({
-  ...withoutPackets(product),
-  product_remarks: layout === 'row' ? product.product_remarks : '',
+/** The mark of the mall's own goods has a line of its own here, beside the price. */
+const selfRunApart = <Goods extends Product>(product: Goods) => ({
+  product: { ...withoutPackets(product), is_self: 0 },
+  note: Number(product.is_self) === 1 && <i class="self-run">自营</i>,
 });
 
-const priced = (form: Form): Form => ({
-  ...form,
-  row: (product, place) => form.row(withoutPackets(product), place),
+/** In the feeds, remarks stand only where there is a row for each product. */
+export function ofFeed(product: Product, layout: 'row' | 'grid') {
+  const product_remarks = layout === 'row' ? product.product_remarks : '';
+  return selfRunApart({ ...product, product_remarks });
+}
+
+/** The pictures of cards wait until one comes near them. */
+const priced = (form: Form): Form => ({ ...form, row: (product) => form.row(withoutPackets(product)) });
+
+const withChosenPicture = (product: ShownProduct) => ({
+  ...product,
+  product_cover_image: product.coverImage || product.product_cover_image,
 });
+
+const listFlow: Form = {
+  list: 'goods-rows',
+  row: (product) => (
+    <GoodsCard key={product.id} {...selfRunApart(withChosenPicture(product))} layout="row" packets={false} />
+  ),
+};
 
 const waterfall: Form = {
   list: 'goods-grid',
-  row: (product, place) => <PacketCard key={product.id} product={product} place={place} />,
+  row: (product) => <WaterfallCard key={product.id} product={withChosenPicture(product)} />,
 };
 
 export const look: ModuleLook = {
-  strip: priced(strip),
-  listFlows: listFlows.map(priced),
+  strip: { ...strip, row: (product) => strip.row(withoutPackets(product), 0) },
+  listFlows: [listFlow, ...listFlows.slice(1).map(priced)],
   waterfalls: [waterfall, ...waterfalls.slice(1).map(priced)],
-  flashSale: priced(flashSale),
+  flashSale: {
+    list: 'goods-rows',
+    row: (product) => <SaleItem key={product.id} {...selfRunApart(product)} cover={165} />,
+    sale: 'timed',
+  },
   seckill: priced(seckill),
   isAtOnce: true,
 };
 
+/** Pictures of goods come up softly. */
+function comeUp({ target }: Event): void {
+  if (target instanceof HTMLImageElement && target.closest('.goods-card, .showcase, .big-card'))
+    target.animate?.([{ opacity: 0 }, { opacity: 1 }], 500);
+}
+document.addEventListener('load', comeUp, true);
+
 /** Tells what a product costs with red packets in a line of its own, and what it costs elsewhere. */
-function PacketCard({ product, place }: { product: ShownProduct; place?: number }) {
+function WaterfallCard({ product }: { product: Product }) {
+  const card = selfRunApart({ ...product, product_remarks: '' });
   const line = packetsText(product);
+  if (!line) return <GoodsCard {...card} />;
   const count = Number(product.product_saless ?? 0);
   // The line has no room for five digits.
   const many = count < 10_000 ? count : `${Math.floor(count / 10_000)}万+`;
   const buyers = is_show_paynumber.value === 1 ? ` ${many}人付款` : '';
-  const shown = { ...product, product_cover_image: product.coverImage || product.product_cover_image };
-  return (
-    <GoodsCard
-      product={{ ...withoutPackets(shown), product_remarks: '' }}
-      place={place}
-      struck={Boolean(line)}
-      note={line && line + buyers}
-    />
-  );
+  return <GoodsCard {...card} struck note={line + buyers} />;
 }
 
 /** "￥89.5+10红包"; nothing for a product without red packets. */

@@ -17,8 +17,10 @@ interface Options {
   packets?: boolean;
   /** Shows the market's price, struck through, in place of how many bought the product. */
   struck?: boolean;
-  /** Another line of a row, such as how far away the product is. */
-  note?: string;
+  /** Another line, such as how far away the product is. */
+  note?: ComponentChild;
+  /** How wide the picture of a row is, on a screen 375 wide. */
+  cover?: number;
   /** What a row's tap does, as the button that it looks like. */
   action?: string;
   /** Shows the mall's own price, whoever looks, and nothing about red packets and buyers. */
@@ -40,6 +42,7 @@ export function GoodsCard({
   packets = true,
   struck,
   note,
+  cover = 112,
   action,
   plain,
   mid,
@@ -53,8 +56,8 @@ export function GoodsCard({
       <button type="button" onClick={() => goTo(address)}>
         <Picture
           src={product.product_cover_image}
-          width={isRow ? 112 : 172}
-          height={isRow ? 112 : 176}
+          width={isRow ? cover : 172}
+          height={isRow ? cover : 176}
           isUrgent={place < seenFirst}
         />
         <span class="about">
@@ -83,8 +86,10 @@ const saleWords = { coming: '即将开始', soldOut: '已抢光', over: '已结�
 export function FlashSaleCard({
   product,
   place = seenFirst,
+  note,
+  cover = 112,
   action = '立即秒杀',
-}: { product: FlashSaleProduct } & Pick<Options, 'place' | 'action'>) {
+}: { product: FlashSaleProduct } & Pick<Options, 'place' | 'note' | 'cover' | 'action'>) {
   const state = useSaleState(product);
   const left = shareLeft(product);
   return (
@@ -94,7 +99,12 @@ export function FlashSaleCard({
         disabled={state === 'soldOut' || state === 'over'}
         onClick={() => goTo(`goodDetails?id=${product.id}`)}
       >
-        <Picture src={product.product_cover_image} width={112} height={112} isUrgent={place < seenFirst} />
+        <Picture
+          src={product.product_cover_image}
+          width={cover}
+          height={cover}
+          isUrgent={place < seenFirst}
+        />
         <span class="about">
           <GoodsName product={product} />
           {product.product_remarks && <span class="remark">{product.product_remarks}</span>}
@@ -105,6 +115,7 @@ export function FlashSaleCard({
             </span>
             <small>已抢购{product.product_sales}件</small>
           </span>
+          {note && <span class="remark">{note}</span>}
           {Number(product.is_designat) === 1 && <PacketLine product={product} />}
           <span class="foot">
             <Price amount={cardPrice(product)} struck={product.product_market_money} />

@@ -1,5 +1,5 @@
 import './product-lists.css';
-import type { ComponentChild, RefObject } from 'preact';
+import type { ComponentChild, ComponentProps, RefObject } from 'preact';
 import { useContext, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
 import { askList, filter_data, goTo, ignoreRefusal } from 'shell';
 import { nextChange } from '../goods/flash-sale';
@@ -42,22 +42,18 @@ export const strip: Form = {
 /** Beside the goods of sales it may hold others, which can always be had. */
 export const flashSale: Form = {
   list: 'goods-rows',
-  row: (product, place) =>
-    isInSale(product) ? (
-      <FlashSaleCard key={product.id} product={product} place={place} action="马上抢" />
-    ) : (
-      <GoodsCard
-        key={product.id}
-        product={product}
-        place={place}
-        layout="row"
-        packets={Number(product.is_designat) === 1}
-        struck
-        action="马上抢"
-      />
-    ),
+  row: (product, place) => <SaleItem key={product.id} product={product} place={place} />,
   sale: 'timed',
 };
+
+export function SaleItem({
+  product,
+  ...options
+}: { product: ShownProduct } & Pick<ComponentProps<typeof FlashSaleCard>, 'place' | 'note' | 'cover'>) {
+  if (isInSale(product)) return <FlashSaleCard {...options} product={product} action="马上抢" />;
+  const packets = Number(product.is_designat) === 1;
+  return <GoodsCard {...options} product={product} layout="row" packets={packets} struck action="马上抢" />;
+}
 
 const isInSale = ({ qg_end_time }: FlashSaleProduct) => Number(qg_end_time) > 0;
 
