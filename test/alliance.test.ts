@@ -190,6 +190,34 @@ test('an order is placed once and paid once, whichever answer gets lost, and can
   await page.waitForURL(/order1\.html\?key=4&alliance=1/);
 });
 
+test('who has paid an order from his list whose number had got lost can pay the same sum once more', async () => {
+  const page = await shop.visit('browser', atCounter, 'member');
+  const pay = async (sum?: string) => {
+    if (sum) await type(page, sum);
+    await page.click('text=余额支付');
+    await page.click('text=立即支付');
+  };
+  shop.mall.next('phone/alliancesOrder/saveOrder', { lose: true, always: true });
+  await pay('20');
+  await told(page, '网络异常，请稍后再试');
+  shop.mall.next('phone/alliancesOrder/saveOrder');
+  await page.goto(`${shop.mall.url}/dist/order1.html?key=1&alliance=1`);
+  await page.click(`li:has-text("${newest().orderNumber}") >> text=去付款`);
+  for (const left of [80, 60]) {
+    await page.waitForSelector('.counter-amount');
+    await pay(left === 60 ? '20' : '');
+    await typePassword(page);
+    await page.waitForSelector('text=恭喜您，支付成功！');
+    assert.equal(member.user_balance, left);
+    await page.goto(`${shop.mall.url}/dist/${atCounter}`);
+  }
+
+  // Where there is no such order, nothing can be paid.
+  await page.goto(`${shop.mall.url}/dist/${atCounter}&orderNumber=LM1`);
+  await page.waitForSelector('.nothing >> text=订单不存在');
+  assert.equal(await page.isVisible('text=立即支付'), false);
+});
+
 test('a price or a balance that has changed meanwhile is shown before anybody pays', async () => {
   const page = await shop.visit('browser', atCounter, 'member');
   await type(page, '130');

@@ -6,7 +6,7 @@ import { AmountKey } from '../ui/payment/amount-key';
 import { BrandMark } from '../ui/payment/brand-mark';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { Thumbnail } from '../ui/pictures/thumbnail';
-import { Missing } from '../ui/waiting/needed';
+import { Awaited, Missing } from '../ui/waiting/needed';
 import {
   amount,
   funds,
@@ -41,6 +41,9 @@ ready(() => {
 });
 
 function Payment() {
+  // Where there is no such order or payee, there is nothing to pay.
+  const refused = [order, payee].find(({ answer, refusal }) => refusal.value && !answer.value);
+  if (refused) return <Awaited of={refused} />;
   const isKnown = payee.answer.value && (!isFixed || Number.isFinite(Number(amount.value || Number.NaN)));
   return (
     <div class="counter">

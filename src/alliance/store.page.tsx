@@ -51,8 +51,8 @@ interface Review extends Authored, Omit<CommentMedia, 'video'> {
   comment_content: string;
 }
 
-/** How many reviews there are in all. */
-const reviewCount = signal(0);
+/** How many reviews there are in all, once the mall has said so. */
+const reviewCount = signal<number | undefined>(undefined);
 const reviews = pagedRows<Review>(async (x, y) => {
   const question = { product_id: id, obj_type: 3, x, y };
   const { data, total = 0 } = await askWhole('productshow/find_comment', question);
@@ -194,7 +194,7 @@ function Tabs({ of: found }: { of: Merchant }) {
             onClick={() => turnTo(place)}
           >
             {name}
-            {place === 2 && <small> ({reviewCount.value}) </small>}
+            {place === 2 && reviewCount.value !== undefined && <small> ({reviewCount.value}) </small>}
           </button>
         ))}
         <button

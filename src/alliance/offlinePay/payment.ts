@@ -8,6 +8,7 @@ import {
   isRefused,
   paySourceMall,
   phoneUser,
+  randomString,
   roundFixed,
   toast,
 } from 'shell';
@@ -105,12 +106,15 @@ interface Due {
   balancePrice: number;
 }
 
-/** An order that this page has placed, until it is left: whoever taps again pays the same one. */
-let placed: { form: string; orderNumber: string } | undefined;
+/**
+ * What this page has ordered, until it is left: whoever taps again pays the same order, also when its number got lost.
+ * Later he may have found that one in his list and paid it there, and wants another.
+ */
+let placed: { form: string; mark: string; orderNumber?: string } | undefined;
 
 async function saveOrder({ payee, money, packets, balancePrice }: Due): Promise<string> {
   const { alliancesId, alliancesUserId } = payee;
-  const form = {
+  const fields = {
     alliancesId,
     alliancesUserId,
     money: dcmAdd(money, packets),
@@ -118,12 +122,16 @@ async function saveOrder({ payee, money, packets, balancePrice }: Due): Promise<
     ...(isOffer && { alliancesProductId: id, payRemarks: payRemarks.value }),
     ...(balancePrice > 0 && { balancePrice }),
   };
-  const wish = JSON.stringify(form);
-  if (placed?.form === wish) return placed.orderNumber;
-  const saving = sendOnce<{ orderNumber: string }>('phone/alliancesOrder/saveOrder', form, { wish });
-  const answer = await saving.catch(lookAgain);
-  placed = { form: wish, orderNumber: answer.orderNumber };
-  return answer.orderNumber;
+  const form = JSON.stringify(fields);
+  const own = placed?.form === form ? placed : { form, mark: randomString() };
+  placed = own;
+  if (own.orderNumber) return own.orderNumber;
+  const saving = sendOnce<{ orderNumber: string }>('phone/alliancesOrder/saveOrder', fields, {
+    mark: own.mark,
+  });
+  const { orderNumber } = await saving.catch(lookAgain);
+  own.orderNumber = orderNumber;
+  return orderNumber;
 }
 
 /** The price or the balance may be another by now: the page shows what holds before anybody tries again. */

@@ -96,6 +96,6 @@ export function Awaited({
 export const Missing = ({ of }: { of: Needed<unknown> }) => (
   <div class="missing">
     {of.refusal.value && <p>{of.refusal.value}</p>}
-    <Retry again={askForMissing} />
+    <Retry again={askForMissing} isRefused={Boolean(of.refusal.value)} />
   </div>
 );
