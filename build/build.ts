@@ -8,7 +8,7 @@ import { digestsFile } from '../src/shell/loader/loader';
 import type { Tenant } from '../src/tenants/tenant';
 import { copiedFiles } from './copied';
 import { buildDocuments } from './documents';
-import { findLogics, listPages, type Page } from './logics';
+import { findLogics } from './logics';
 import { plainDocuments } from './plain';
 import { buildScripts } from './scripts';
 import { publicKey, sign, signingKey } from './signing';
@@ -31,14 +31,11 @@ export interface BuildOptions {
   script?: string;
 }
 
-export interface Built {
-  pages: Page[];
-  /** What the package holds, by path. */
-  files: Map<string, Uint8Array>;
-}
-
-/** Builds the package of pages for one tenant and edition. Writes nothing when something fails. */
-export async function build(asked: BuildOptions): Promise<Built> {
+/**
+ * Builds the package of pages for one tenant and edition, and resolves with what it holds, by path. Writes nothing when
+ * something fails.
+ */
+export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array>> {
   const tenant = await findTenant(asked);
   const options = { keepsFiles: !asked.local && !tenant.keepsNoFiles, ...asked };
   const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'));
@@ -68,7 +65,7 @@ export async function build(asked: BuildOptions): Promise<Built> {
     ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version), null, 2)}\n`)],
   ]);
   await write(options.out, files);
-  return { pages: listPages(logics), files };
+  return files;
 }
 
 /** A fault of whoever asks for the build, said in words for them. */

@@ -22,10 +22,13 @@ export async function findLogics(): Promise<Logic[]> {
     if (other) throw new Error(`${other.file} and ${file} have the same name, by which pages find them.`);
     found.set(folder + logic, { folder, logic, file });
   }
-  const named = Object.values(documentRows()).map(({ folder, logic }) => folder + logic);
-  for (const [key, { file }] of found) {
-    if (![...named, ...screens].includes(key)) throw new Error(`${file} needs a row in src/pages.ts.`);
-  }
+  const documents = Object.values(documentRows()).filter(({ base }) => base !== 'generic');
+  const named = [...documents.map(({ folder, logic }) => folder + logic), ...screens];
+  for (const [key, { file }] of found)
+    if (!named.includes(key)) throw new Error(`${file} needs a row in src/pages.ts.`);
+  for (const key of named)
+    if (!found.has(key))
+      throw new Error(`src/pages.ts names ${key}, which has no ${basename(key)}.page.tsx.`);
   return [...found.values()];
 }
 
@@ -42,22 +45,11 @@ export async function findInRooms(ending: string): Promise<string[]> {
   return found.flat();
 }
 
-export interface Page {
-  /** Within the package, such as `cart.html` or `pubIndex.html?p=purse`. */
-  address: string;
-  /** Whether its logic is there. A page without one says that it is to come. */
-  isBuilt: boolean;
-}
-
-/** Every page of the page table, and every screen that only the generic page opens. */
-export function listPages(logics: Logic[]): Page[] {
-  const built = new Set(logics.map(({ folder, logic }) => folder + logic));
+/**
+ * Every page of the page table, and every screen that only the generic page opens: its address within the package, such
+ * as `cart.html` or `pubIndex.html?p=purse`.
+ */
+export function listPages(): string[] {
   const rows = Object.entries(documentRows()).filter(([, { base }]) => base !== 'generic');
-  return [
-    ...rows.map(([name, { folder, logic }]) => ({
-      address: `${name}.html`,
-      isBuilt: built.has(folder + logic),
-    })),
-    ...screens.map((key) => ({ address: `pubIndex.html?p=${key}`, isBuilt: built.has(key) })),
-  ];
+  return [...rows.map(([name]) => `${name}.html`), ...screens.map((key) => `pubIndex.html?p=${key}`)];
 }

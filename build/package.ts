@@ -18,7 +18,7 @@ const { tenant, edition } = values;
 const out = resolve(values.out ?? `dist/${tenant}-${edition}`);
 
 try {
-  const { pages, files } = await build({ tenant, edition: Number(edition), local: false, minify: true, out });
+  const files = await build({ tenant, edition: Number(edition), local: false, minify: true, out });
   await writeFile(`${out}.zip`, archiveOf(files, await signingKey()));
   const size = (path: string) =>
     `${(gzipSync(files.get(path) ?? '').length / 1000).toFixed(1).padStart(6)} KB  ${path}`;
@@ -26,13 +26,10 @@ try {
     .filter((path) => path.endsWith('.js') && path !== shellFile)
     .sort((a, b) => gzipSync(files.get(b) ?? '').length - gzipSync(files.get(a) ?? '').length)
     .slice(0, 5);
-  const unbuilt = pages.filter(({ isBuilt }) => !isBuilt).length;
   console.log(
     `${relative('', out) || out}: ${tenant}, edition ${edition}, ${files.size} files, and the same as ${basename(out)}.zip. Compressed:`,
   );
   for (const path of [shellFile, sharedStyleFile, ...largest]) console.log(size(path));
-  if (unbuilt)
-    console.log(`${unbuilt} of ${pages.length} pages are not built yet and say so to who opens them.`);
 } catch (failure) {
   console.error(await explain(failure));
   process.exitCode = 1;

@@ -43,8 +43,8 @@ interface Row extends Partial<DocumentRow>, Omit<ShellRow, 'notLoginPage'> {
 }
 
 /**
- * Every page by its key, the name of its document, with all that is special about it: one row a line, sorted. A page
- * whose logic is not there yet (`src/<room>/<logic key>.page.tsx`) says that it is to come.
+ * Every page by its key, the name of its document, with all that is special about it: one row a line, sorted. Its logic
+ * is `src/<room>/<logic key>.page.tsx`.
  */
 const pages: Record<string, Row> = {
   aboutUs: { outline: 'text', notLoginPage: true },

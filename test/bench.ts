@@ -47,7 +47,7 @@ declare global {
 
 provideChromium();
 const folder = await mkdtemp(join(tmpdir(), 'mall-bench-'));
-const { pages: known } = await build({
+await build({
   tenant: 'rivashop',
   edition: 1,
   local: true,
@@ -57,15 +57,12 @@ const { pages: known } = await build({
 });
 const mall = await startMall({ package: folder });
 const browser = await chromium();
-const rows = Object.entries(pages).filter(([address]) =>
-  known.some((page) => page.isBuilt && page.address === address.split('?')[0]),
-);
 
 console.log(
   'A first visit with a processor 4 times slower, 1.6 Mbit/s and 150 ms to the mall. Median of 5.\n',
 );
 console.log('                     sent  first content  first picture  longest task');
-for (const [address, name] of rows) {
+for (const [address, name] of Object.entries(pages)) {
   const results: Figures[] = [];
   for (let run = 0; run < runs; run += 1) results.push(await measure(browser, address));
   const median = (figure: keyof Figures) => medianOf(results.map((result) => result[figure]));

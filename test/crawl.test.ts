@@ -14,10 +14,9 @@ import { addressIn, chromium, frontFrame, openShop, type Setting, type Shop, typ
 import { testPackage } from './package';
 
 /** The pages that take a session over have no screen and lead on at once. */
-const pages = listPages(await findLogics()).filter(({ address }) => !address.endsWith('transfer.html'));
-const unbuilt = pages.filter(({ isBuilt }) => !isBuilt).map(({ address }) => address);
+const pages = listPages().filter((page) => !page.endsWith('transfer.html'));
 /** By page, its address: with parameters, as soon as another page has been found to lead there with some. */
-const built = new Map(pages.filter(({ isBuilt }) => isBuilt).map(({ address }) => [address, address]));
+const addresses = new Map(pages.map((page) => [page, page]));
 
 /** In the second one, every text of the mall tries to break out of the page. */
 const [shop, hostileShop] = await Promise.all([openShop(), openShop({ hostile: true })]);
@@ -64,8 +63,9 @@ test('every page opens in a browser, and what can be tapped there leads to pages
     const leads = (await Promise.all(next.map(seen))).flat();
     for (const address of next) opened.add(address);
     // Whichever page came first: every run finds the same.
-    for (const lead of leads) if (built.get(pageOf(lead)) === pageOf(lead)) built.set(pageOf(lead), lead);
-    const left = [...built].filter(([, address]) => !opened.has(address));
+    for (const lead of leads)
+      if (addresses.get(pageOf(lead)) === pageOf(lead)) addresses.set(pageOf(lead), lead);
+    const left = [...addresses].filter(([, address]) => !opened.has(address));
     const found = left.filter(([page]) => leads.some((lead) => pageOf(lead) === page));
     next = (found.length ? found : left).map(([, address]) => address);
   }
@@ -93,15 +93,13 @@ test('agents find their own pages from their centre on, on their own site', toge
 });
 
 test('every page opens in the app, and for guests and in WeChat where it differs', together, async (t) => {
-  const stops = await Promise.all([...built].map(([page, address]) => otherStops(page, address)));
-  const later = unbuilt.map((address): Stop => ({ shop, setting: 'browser', as: 'member', address }));
-  await Promise.all([...stops.flat(), ...later].map((stop) => open(t, stop, hasItsScreen)));
+  const stops = await Promise.all([...addresses].map(([page, address]) => otherStops(page, address)));
+  await Promise.all(stops.flat().map((stop) => open(t, stop, hasItsScreen)));
   assert.deepEqual(shop.mall.unanswered, []);
-  if (unbuilt.length) console.log(`${unbuilt.length} of ${pages.length} pages are not built yet.`);
 });
 
 test('every page shows whatever the mall says as text, and runs none of it', together, async (t) => {
-  const stops = [...built.values()].map(
+  const stops = [...addresses.values()].map(
     (address): Stop => ({ shop: hostileShop, setting: 'app', as: 'member', address }),
   );
   await Promise.all(stops.map((stop) => open(t, stop, isWhole)));
@@ -135,16 +133,9 @@ const logicOf = (page: string) =>
 
 const hasItsScreen: Look = async (page) => {
   const frame = await frontFrame(page);
-  const shown = await frame.evaluate(() => {
-    if (document.querySelector('#page.loading')) return 'its placeholder';
-    return document.querySelector('.nothing h2')?.textContent === '即将上线'
-      ? 'that it is to come'
-      : 'its screen';
-  });
-  const isBuilt = !unbuilt.includes(pageOf(frame.url()));
-  if (shown !== (isBuilt ? 'its screen' : 'that it is to come')) return `shows ${shown}`;
+  if (await frame.$('#page.loading')) return 'shows its placeholder';
   // In the app and in WeChat it is the same one.
-  if (isBuilt && frame === page.mainFrame()) return (await findBarriers(frame)).join('\n');
+  if (frame === page.mainFrame()) return (await findBarriers(frame)).join('\n');
 };
 
 const isWhole: Look = async (page) => {

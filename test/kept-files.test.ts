@@ -11,7 +11,7 @@ import { addressIn, arriveAt, chromium, phoneBrowser, until } from './browser';
 
 const folder = await mkdtemp(join(tmpdir(), 'kept-'));
 const options = { tenant: 'rivashop', edition: 1, local: true, minify: true };
-const { files } = await build({ ...options, keepsFiles: true, out: join(folder, '1') });
+const files = await build({ ...options, keepsFiles: true, out: join(folder, '1') });
 const browser = await chromium();
 /** The next release: each document and each script of it says so to the page. */
 await cp(join(folder, '1'), join(folder, '2'), { recursive: true });

@@ -269,3 +269,12 @@ test("the app takes newer code from the mall's site only when the mall has signe
     assert.equal(await source(), 'http:', spoilt);
   }
 });
+
+test('a link to a screen that this client does not have says so, and leads back', async () => {
+  const visitor = await shop.visit('browser', 'service.html', 'member');
+  await arriveAt(visitor, 'service.html');
+  await open(visitor.mainFrame(), 'pubIndex?p=summerSale');
+  await visitor.waitForSelector('text=没有找到这个页面');
+  await visitor.click('text=返回 >> visible=true');
+  await arriveAt(visitor, 'service.html');
+});

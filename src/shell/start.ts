@@ -22,8 +22,8 @@ import { takeActions } from './navigation/actions';
 import { passOver } from './navigation/back-button';
 import { isLeaving, whenShown } from './navigation/shown';
 import { ready, takeSteps } from './ready';
-import { comingSoon } from './screen/coming-soon';
 import { tellUnhandledRefusals } from './screen/tell';
+import { showUnknownPage } from './screen/unknown-page';
 import { ignoreRefusal, unlessSilent } from './server/refusal';
 import { onSessionEnd, send } from './server/requests';
 import { keepFiles } from './services/kept-files';
@@ -86,8 +86,8 @@ function beginPage(): void {
   // Signing out empties storage. Nothing that was open for the member stays in the app.
   window.addEventListener('storage', ({ key }) => key === null && isApp() && isClosed() && passOver());
   if (isReturn() && isInTheWay()) return passOver();
-  // Only the shell's own step: this page has no logic yet.
-  if (takeSteps() === 1) comingSoon();
+  // Only the shell's own step: the generic page has found no logic of the name that it was asked for.
+  if (takeSteps() === 1) showUnknownPage();
   // A page that has drawn no title bar has none.
   document.querySelector('#header.blank')?.remove();
 }
