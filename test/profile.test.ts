@@ -108,6 +108,16 @@ for (const where of ['browser', 'app'] as const) {
   });
 }
 
+test('a profile that is saved keeps what its member has changed on another page since', async () => {
+  const page = await shop.visit('browser', 'amendUserInfo.html', 'member');
+  await page.fill('[aria-label="姓名"]', '林小满');
+  shop.member().user_birthday = new Date(1991, 4, 6).getTime();
+  await page.click('text=保 存');
+  await page.waitForSelector('.toast >> text=修改成功');
+  const { user_name, user_birthday } = shop.member();
+  assert.deepEqual([user_name, user_birthday], ['林小满', new Date(1991, 4, 6).getTime()]);
+});
+
 test('the picture that a member has chosen stays when his present one comes late', async () => {
   const page = await shop.newVisitor('browser', 'member');
   const present = `http://files.localhost:${shop.mall.port}/avatars/fox.svg`;

@@ -4,7 +4,17 @@ import type { Page } from 'playwright-core';
 import { ledgerOf, payGoods, refundGoods } from '../mall/data/ledger';
 import { signedIn } from '../mall/visit';
 import type { Commission } from '../src/wallet/commissions';
-import { answer, arriveAt, openSharedShop, type Setting, sees, submitLogin, told, until } from './browser';
+import {
+  addressIn,
+  answer,
+  arriveAt,
+  openSharedShop,
+  type Setting,
+  sees,
+  submitLogin,
+  told,
+  until,
+} from './browser';
 
 const shop = await openSharedShop();
 const payPassword = '202718';
@@ -303,6 +313,21 @@ test('the pool of a month opens its own ledger, also when its figure comes only 
   const name = `${new Date().getMonth() + 1}月份奖金池`;
   await page.waitForSelector(`.purse >> text=${name}`);
   await page.waitForSelector('.movement >> text=实际入池金额');
+});
+
+test("today's pool is that of the new day, also on a page that was open before midnight", async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  await page.clock.install();
+  await page.goto(addressIn('browser', 'wallet.html?type=allpool', shop.mall.port).whole);
+  await page.waitForSelector('.movement');
+  await page.clock.fastForward(86_400_000);
+  shop.mall.asked.length = 0;
+  await page.evaluate(() => window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
+  const midnight = new Date(Date.now() + 86_400_000).setHours(0, 0, 0, 0);
+  const list = await until('the records', () =>
+    shop.asked('phone/rebate/find_rebate_pool').find(({ params }) => params.type === '4'),
+  );
+  assert.equal(Number(list.params.start_time), midnight);
 });
 
 test('commission is that of the chosen month, also when another month is answered late', async () => {

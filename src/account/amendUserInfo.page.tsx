@@ -38,7 +38,8 @@ interface Profile extends UserRecord {
 
 type Field = 'user_name' | 'user_sex' | 'user_birthday' | 'user_referee';
 
-const profile = needed(async () => (await getUserInfo()) as Profile);
+const findProfile = async () => (await getUserInfo()) as Profile;
+const profile = needed(findProfile);
 /** What he has changed here and not saved yet. All else is sent as the mall has it. */
 const changes = signal<Partial<Record<Field, string>>>({});
 /** The same, while he is away to crop his picture. */
@@ -81,8 +82,10 @@ const bindPhone = () =>
     location.reload();
   });
 
-const save = oneAtATime(async (own: Profile) => {
-  const { user_sex, user_name, user_phone, user_birthday, user_head, user_referee, star } = own;
+const save = oneAtATime(async () => {
+  // He may have changed the rest of it on another page since this one was drawn.
+  const { user_sex, user_name, user_phone, user_birthday, user_head, user_referee, star } =
+    await findProfile();
   const fields = {
     user_sex,
     user_name,
@@ -126,7 +129,7 @@ function ProfileForm() {
   const birthday = Number(current.user_birthday) ? get_datetime(Number(current.user_birthday)).date1 : '';
   const picture = imgUrl.value ?? shownText(own.user_head);
   return (
-    <Form class="profile" submit={() => save(own)}>
+    <Form class="profile" submit={save}>
       <button type="button" class="head" onClick={() => toPicture(picture)}>
         <HeadPicture src={picture} size={77} />
         点击修改头像

@@ -30,9 +30,10 @@ const range = (kind === 'pool' || kind === 'agent_balance') &&
   start_time &&
   end_time && { start_time, end_time };
 const month = decoded($_GET.month);
-const today = kind === 'allpool' && { start_time: new Date().setHours(0, 0, 0, 0) };
+/** Today is another day once the page has been open past midnight. */
+const today = () => ({ start_time: new Date().setHours(0, 0, 0, 0) });
 
-const rows = ledgerRows(ledger, { ...range, ...today });
+const rows = ledgerRows(ledger, kind === 'allpool' ? today : () => range || {});
 
 /** What the page before has shown. It stays what it is for a month or a day, and else until the page is refreshed. */
 const given = signal(decoded($_GET.param));

@@ -1,13 +1,13 @@
 import './movements.css';
 import type { ComponentChildren } from 'preact';
-import { assetFolder, get_datetime, Nothing } from 'shell';
+import { assetFolder, type Fields, get_datetime, Nothing } from 'shell';
 import { byOffset, byPage, PagedList, type PagedRows, pagedRows } from '../lists/paged-list';
 import { type Ledger, type Line, type Occasion, occasionOf } from './ledgers';
 
-/** The rows of a ledger, for `Movements`. The mall counts some of them in pages. */
-export function ledgerRows({ path, question, read }: Ledger, more: Ledger['question'] = {}): PagedRows<Line> {
+/** The rows of a ledger, for `Movements`, or those of a time. The mall counts some of them in pages. */
+export function ledgerRows({ path, question, read }: Ledger, time?: () => Fields): PagedRows<Line> {
   const by = /find_rebate(_pool)?$/.test(path) ? byOffset : byPage;
-  const load = by<never>(path, () => ({ ...question, ...more }));
+  const load = by<never>(path, () => ({ ...question, ...time?.() }));
   return pagedRows(async (from, count) => (await load(from, count))?.map(read) ?? []);
 }
 
