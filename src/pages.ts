@@ -32,7 +32,7 @@ export interface DocumentRow extends PageRow {
   /** Another site hands a member's session over in the page's address, which nobody else may learn. */
   takesSession?: boolean;
   /** The form of what it shows. It is drawn in outlines until that is there, `cards` where nothing else is said. */
-  outline: Outline | 'home' | 'centre' | 'product' | 'sections' | 'talk' | 'picture';
+  outline: Outline | 'home' | 'centre' | 'product' | 'sections' | 'talk' | 'festival' | 'picture';
   /** Begins without a title bar. */
   isBare?: boolean;
 }
@@ -48,7 +48,7 @@ interface Row extends Partial<DocumentRow>, Omit<ShellRow, 'notLoginPage'> {
  */
 const pages: Record<string, Row> = {
   aboutUs: { outline: 'text', notLoginPage: true },
-  act817: { isBare: true, notLoginPage: true, shareSelfPage: [], statusBar: '#af002b' },
+  act817: { outline: 'festival', isBare: true, notLoginPage: true, shareSelfPage: [], statusBar: '#af002b' },
   activity: { isBare: true, base: 'runtime+com', cache: 'calendar', sharedStyle: 'loader' },
   addStock: {},
   agant_self_order: { logic: 'agentSelfOrder' },
@@ -176,7 +176,13 @@ const pages: Record<string, Row> = {
   refundLogistic: { outline: 'form' },
   regionOrder: {},
   register: { outline: 'form', isBare: true, notLoginPage: true, shareSelfPage: [], signsIn: true },
-  rotaryDraw: { isBare: true, base: 'runtime', sharedStyle: 'loader', notLoginPage: true },
+  rotaryDraw: {
+    outline: 'festival',
+    isBare: true,
+    base: 'runtime',
+    sharedStyle: 'loader',
+    notLoginPage: true,
+  },
   rotaryDraw1: { screen: true, notLoginPage: true, shareSelfPage: [] },
   rotaryDraw2: { screen: true, notLoginPage: true, shareSelfPage: [] },
   rotaryDraw3: { screen: true, notLoginPage: true, shareSelfPage: [] },

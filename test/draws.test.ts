@@ -148,19 +148,26 @@ test("a member's prizes have an address of their own, and only one", async () =>
   await told(page, '请填写正确的手机号 !');
   await page.fill('[aria-label="收件人手机"]', '13900010099');
 
-  const unheard = ['phone/user/add_user_address', 'phone/user/find_user_address'];
-  for (const path of unheard) shop.mall.next(path, { lose: true, always: true });
+  const [find, add] = ['phone/user/find_user_address', 'phone/user/add_user_address'];
+  shop.mall.next(find, { lose: true, always: true });
   await page.click('.prize-address >> text=保存');
   await told(page, '网络异常，请稍后再试');
-  for (const path of unheard) shop.mall.next(path);
+  assert.equal(own().length, 0, 'nothing is saved while nobody knows whether he has an address');
+  shop.mall.next(find);
+  shop.mall.next(add, { lose: true, delay: 500, always: true });
+  await page.click('.prize-address >> text=保存');
+  await until('it is saved', () => shop.asked(add).length);
+  shop.mall.next(find, { lose: true, always: true });
+  await told(page, '网络异常，请稍后再试');
+  for (const path of [find, add]) shop.mall.next(path);
   await page.fill('[aria-label="收件人姓名"]', '大寒');
   await page.click('.prize-address >> text=保存');
-  await told(page, '保存成功');
+  await told(page, '修改成功');
   assert.deepEqual(
     own().map(({ consignee_name, detailed_address, region_code, isdefault, postalcode }) => [
       ...[consignee_name, detailed_address, region_code, isdefault, postalcode],
     ]),
-    [['大寒', '一路 &lt;1&gt; 号', '330106', 2, '']],
+    [['大寒', '一路 &lt;1&gt; 号', '330106', 2, '000000']],
   );
 
   await page.reload();

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { services } from '../mall/answers/promotions/rewards';
+import { packet, services } from '../mall/answers/promotions/rewards';
 import { addressIn, arriveAt, openSharedShop, phoneBrowser, type Setting, settings, until } from './browser';
 
 const shop = await openSharedShop();
@@ -54,6 +54,17 @@ for (const setting of settings) {
     assert.equal(shop.asked('common/find_sign').length, 0, 'an advert leads to no invitation');
   });
 }
+
+test('the red packets that wait for a member come first, and then the advert', async () => {
+  const own = shop.member();
+  daily.packets.set(own.id, [packet(5, 3.5)]);
+  const page = await openToday('browser');
+  await page.waitForSelector('text=个未拆红包');
+  assert.equal(await page.locator('.daily-advert').count(), 0);
+  await page.click('#cashbalance [aria-label=关闭]');
+  await page.waitForSelector('.daily-advert');
+  daily.packets.delete(own.id);
+});
 
 test('without an advert the second tab invites members everywhere', async () => {
   daily.adverts = [];

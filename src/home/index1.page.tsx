@@ -1,10 +1,9 @@
 import { $_GET, isForAgents, unlessSilent } from 'shell';
-import { rebate } from '../ui/balances/rebate';
 import { startOrderTicker } from '../ui/goods/order-ticker';
 import { startHome } from './home';
 import { loadbox, VisitorsBanner } from './index1/banner';
 import { arrange, look, ofFeed } from './index1/cards';
-import { front, set_signIn } from './index1/pop-ups';
+import { front, set_signIn, showPackets } from './index1/pop-ups';
 import { LinkTicker } from './index1/ticker';
 
 startOrderTicker();
@@ -27,5 +26,5 @@ startHome({
     if (!isForAgents) set_signIn().catch(unlessSilent);
   },
   Ticker: LinkTicker,
-  follow: rebate.getOne,
+  follow: showPackets,
 });

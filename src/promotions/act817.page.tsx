@@ -1,5 +1,6 @@
 import './round-back.css';
 import { computed, signal } from '@preact/signals';
+import { useLayoutEffect } from 'preact/hooks';
 import {
   ask,
   askList,
@@ -21,6 +22,7 @@ import type { Product } from '../ui/goods/goods';
 import { GoodsName } from '../ui/goods/goods-card';
 import { cardPrice, packetLine } from '../ui/goods/goods-price';
 import { Price } from '../ui/goods/price';
+import { keepPlace, remembered } from '../ui/lists/place';
 import { Picture } from '../ui/pictures/picture';
 import { shownText } from '../ui/texts/kept-text';
 import { OneByOne } from '../ui/texts/one-by-one';
@@ -41,8 +43,8 @@ const productData = needed(async () => {
 
 const user_lbs = needed(() => askList<Upgraded>('phone/user/user_lb', { x: 0, y: 10 }));
 
-/** The number of the chosen product. */
-const id = signal(0);
+/** The number of the chosen product. Who has looked at it may come back and choose another. */
+const id = remembered('chosen', 0);
 
 ready(() => {
   pageTitle.value = form.title ?? '升级达人';
@@ -70,6 +72,7 @@ window.addEventListener(
 const solidity = computed(() => Math.min(Math.round((scrolled.value / 90) * 100) / 100, 1));
 
 function Campaign() {
+  useLayoutEffect(() => keepPlace(document.documentElement), []);
   const products = productData.answer.value;
   if (!products) return <Awaited of={productData} name="活动" />;
   return (

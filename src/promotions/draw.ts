@@ -70,7 +70,13 @@ export function prizeDraw({
     return { activity, prizes };
   });
 
-  const chances = needed(() => ofMember(0, findChances));
+  /** While the mall counts them, nothing is drawn: nobody could tell whether the answer is from before or after. */
+  let counting: Promise<unknown> | undefined;
+  const chances = needed(() => {
+    const counted = ofMember(0, findChances);
+    counting = counted.catch(() => undefined);
+    return counted;
+  });
 
   const won = needed(async (): Promise<WonPrize[]> => {
     const { activity } = offer.answer.value ?? (await findOffer());
@@ -91,6 +97,7 @@ export function prizeDraw({
     const state = stateOf(period);
     if (state === 'coming') return toast(`抽奖活动还未开始!\n${timeLabel}：${period.join(' - ')}`, 1500);
     if (state === 'over') return toast('抽奖活动已经结束!', 1500);
+    await counting;
     // Chances that could not be fetched are not none.
     chances.answer.value ??= await ofMember(0, findChances);
     if (chances.answer.value < 1) return toast(noChances, 1500);

@@ -2,6 +2,7 @@ import './prize-address.css';
 import { signal } from '@preact/signals';
 import { isOldSession, phoneUser, toast, toLogin, whenShown } from 'shell';
 import { addressBook } from '../account/address-book';
+import type { Address } from '../account/addresses';
 import { Form } from '../ui/forms/form';
 import { HereButton } from '../ui/forms/here-button';
 import { isMobileNumber, phoneNumber } from '../ui/forms/phone-number';
@@ -23,10 +24,20 @@ const receivePhone = signal('');
 /** What the form doesn't show, with the number of the address once the member has one. */
 let kept: { id?: number; isdefault: number; postalcode: string };
 
+function keep(address?: Address): void {
+  kept = address
+    ? {
+        id: address.id,
+        isdefault: address.isdefault === 1 ? 1 : 2,
+        postalcode: address.postalcode || '000000',
+      }
+    : { isdefault: 2, postalcode: '' };
+}
+
 function clear(): void {
   region.value = nowhere;
   for (const text of [detailedAddress, receivePerson, receivePhone]) text.value = '';
-  kept = { isdefault: 2, postalcode: '' };
+  keep();
 }
 
 /** Nothing is saved before the mall has said whether the member has a prize address: he has one at most. */
@@ -38,8 +49,7 @@ const form = needed(async () => {
     detailedAddress.value = address.detailed_address;
     receivePerson.value = address.consignee_name;
     receivePhone.value = address.phone;
-    const { id, isdefault, postalcode } = address;
-    kept = { id, isdefault: isdefault === 1 ? 1 : 2, postalcode: postalcode || '000000' };
+    keep(address);
   }
   keepUnsent({ region, detailedAddress, receivePerson, receivePhone });
   return true;
@@ -69,6 +79,8 @@ const saveAddress = oneAtATime(async () => {
   if (!isWhole(region.value) || Object.values(texts).includes('')) return toast('信息未填写完整 !', 1000);
   if (!isMobileNumber(texts.phone)) return toast('请填写正确的手机号 !', 1000);
 
+  // He may have saved one on another page, or here without an answer.
+  if (!kept.id) keep((await addresses.find())[0]);
   const { id, ...rest } = kept;
   const written = { ...region.value, ...texts, ...rest };
   const saved = id ? await addresses.change(id, written) : await addresses.add(written);

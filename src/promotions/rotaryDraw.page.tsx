@@ -90,8 +90,8 @@ const DrawPage = () => (
 
 function Draw() {
   const found = offer.answer.value;
-  if (!found) return <Awaited of={offer} name="抽奖活动" />;
-  if (!found.activity) return <Nothing picture="hourglass-done">现在没有抽奖活动</Nothing>;
+  if (!found && offer.isMissing.value) return <Awaited of={offer} name="抽奖活动" />;
+  if (found && !found.activity) return <Nothing picture="hourglass-done">现在没有抽奖活动</Nothing>;
   return (
     <>
       <div class="scene">
@@ -111,15 +111,17 @@ function Draw() {
         </section>
         <Dice />
       </div>
-      <div class="cards">
-        <WonPrizes
-          won={won}
-          text={wonText((won.answer.value ?? []).filter(isRealPrize))}
-          none="您还没有中奖物品哦！"
-        />
-        <PrizeAddress />
-        <Prizes prizes={found.prizes} />
-      </div>
+      {found && (
+        <div class="cards">
+          <WonPrizes
+            won={won}
+            text={wonText((won.answer.value ?? []).filter(isRealPrize))}
+            none="您还没有中奖物品哦！"
+          />
+          <PrizeAddress />
+          <Prizes prizes={found.prizes} />
+        </div>
+      )}
     </>
   );
 }

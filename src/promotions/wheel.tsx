@@ -78,9 +78,10 @@ export function startWheel(form: WheelForm): void {
 
   function Wheel() {
     const found = offer.answer.value;
-    if (!found) return <Awaited of={offer} name="抽奖活动" />;
-    if (!found.activity) return <Nothing picture="hourglass-done">现在没有抽奖活动</Nothing>;
-    const counted = (won.answer.value ?? []).filter((one) => form.counts(one, found.prizes.length));
+    if (!found && offer.isMissing.value) return <Awaited of={offer} name="抽奖活动" />;
+    if (found && !found.activity) return <Nothing picture="hourglass-done">现在没有抽奖活动</Nothing>;
+    const prizes = found?.prizes ?? [];
+    const counted = (won.answer.value ?? []).filter((one) => form.counts(one, prizes.length));
     return (
       <>
         <div class="scene">
@@ -91,7 +92,7 @@ export function startWheel(form: WheelForm): void {
               class={`disc ${isSpinning.value ? 'spinning' : ''}`}
               style={{ transform: `rotate(${angle.value}deg)` }}
             >
-              <Disc prizes={found.prizes} pictures={form.pictures} />
+              <Disc prizes={prizes} pictures={form.pictures} />
             </div>
             {form.hasLights && <Lights />}
             <button
@@ -99,16 +100,19 @@ export function startWheel(form: WheelForm): void {
               class="pointer"
               aria-label="开始抽奖"
               aria-busy={rotateDraw.isBusy.value}
+              disabled={!found}
               onClick={rotateDraw}
             >
               抽奖
             </button>
           </div>
         </div>
-        <div class="cards">
-          <WonPrizes won={won} title={form.title} text={wonText(counted)} none={form.none} />
-          {form.cards}
-        </div>
+        {found && (
+          <div class="cards">
+            <WonPrizes won={won} title={form.title} text={wonText(counted)} none={form.none} />
+            {form.cards}
+          </div>
+        )}
       </>
     );
   }

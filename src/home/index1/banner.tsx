@@ -31,7 +31,8 @@ export function loadbox(): void {
 async function checkFollowing(): Promise<void> {
   const appId = await findAppId();
   stored.set('subscribe', '0');
-  askWeChat(appId, 'pubIndex.html?p=index1&iback=1');
+  const { tab } = $_GET;
+  askWeChat(appId, `pubIndex.html?p=index1&iback=1${tab ? `&tab=${tab}` : ''}`);
 }
 
 function hideLoad(): void {

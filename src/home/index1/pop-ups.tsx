@@ -1,4 +1,5 @@
 import { ask, askList, get_datetime, getUserInfo, goTo, pop_init, type SignPanel, stored } from 'shell';
+import { rebate } from '../../ui/balances/rebate';
 import { campaignDay, signInReward, streakOf } from '../../ui/daily-sign-in';
 import { dayKey, isToday, markToday } from '../../ui/today';
 import { type Advert, AdvertCard, SignInInvitation } from '../daily-cards';
@@ -18,8 +19,22 @@ function close(show_adv: '0' | '1'): void {
   stored.set('signIn_show_state', 'false');
 }
 
+let packets: Promise<void> | undefined;
+
+/** The red packets that wait for a member come first. */
+export function showPackets(): void {
+  packets = rebate.getOne();
+}
+
+/** Waits until no other pop-up lies over the page. */
+async function untilAlone(): Promise<void> {
+  await packets;
+  while (document.querySelector('.pop-up')) await new Promise((later) => setTimeout(later, 200));
+}
+
 /** Shows the day's advert until it has been closed. Where there is none, the second tab invites members to sign in. */
 export async function set_signIn(): Promise<void> {
+  await untilAlone();
   const [found] = await askList<Advert>('common/find_lbt_lm', { type: 5 });
   if (!found) return inviteToSignIn();
   if (isToday('advTime') && stored.text('show_adv') === '1') return;
