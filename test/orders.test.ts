@@ -56,13 +56,17 @@ const turnTo = (page: Page | Frame, tab: string) => page.click(`.tab-strip >> te
 const read = (page: Page | Frame) => page.waitForSelector('.toast', { state: 'detached' });
 const answer = (page: Page | Frame, text = '确定') => page.click(`.answers >> text=${text}`);
 
-test('an order is paid later, sent, followed and received', async () => {
+test('an order is paid later, sent, followed and received', async (t) => {
   const order = buy({}, { count: 3 });
-  const { user_balance } = Object.assign(member, { user_balance: 326.5 });
+  const { user_balance, star } = member;
+  t.after(() => Object.assign(member, { user_balance, star }));
   const phone = await shop.visit('app', 'order.html?key=1', 'member');
   const list = await arriveAt(phone, 'order.html?key=1');
+  // Since he has signed in here, he has risen to another level, and got some money.
+  Object.assign(member, { star: star + 1, user_balance: 500 });
   await list.click('text=去付款');
   await list.waitForSelector('.amount >> text=￥100.00');
+  await list.waitForSelector('.way-list >> text=￥500.00');
   await list.click('.way-list >> text=余额支付');
   const amount = Number((await list.textContent('.pay-order .amount'))?.replace('￥', ''));
   assert(amount < 100);
@@ -70,7 +74,7 @@ test('an order is paid later, sent, followed and received', async () => {
   for (const digit of '202718') await list.click(`.keypad >> text="${digit}"`);
   await phone.waitForFunction(() => window.phone.front()?.address.includes('paymentSuccess.html'));
   assert.equal(order.order_transaction_state, 2);
-  assert.equal(member.user_balance, Math.round((user_balance - amount) * 100) / 100);
+  assert.equal(member.user_balance, Math.round((500 - amount) * 100) / 100);
   assert.equal(order.product_list[0]?.product_actual_money, amount, 'no more than that comes back');
 
   await phone.click('text=Ship order');

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { dcmAdd, isForAgents, memberDiscount, whenShown } from 'shell';
+import { dcmAdd, getUserInfo, ignoreRefusal, isForAgents, memberDiscount, whenShown } from 'shell';
 import { totalInOtherWay } from '../../checkout/pricing';
 import { Price } from '../../ui/goods/price';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -28,7 +28,11 @@ export async function toPayMent(...orders: Order[]): Promise<void> {
   try {
     const products = orders.flatMap((order) => order.order_product.map(({ product_id }) => product_id));
     // For agents, too, the goods decide in which ways they can be paid, though each of them costs the same.
-    const ways = await findWays({ products, pricesByGrade: false });
+    const [ways] = await Promise.all([
+      findWays({ products, pricesByGrade: false }),
+      // His balance stands among the ways, and his discount of now decides what another way costs.
+      getUserInfo().catch(ignoreRefusal),
+    ]);
     if (wanted !== orders) return;
     way.value = wayOfOrder(ways.offered, isForAgents ? 0 : Number(orders[0]?.advance_pay));
     unpaid.value = { ...ways, orders };
