@@ -91,6 +91,19 @@ test('half a minute of reading brings red packets, once, also when the answer is
   await next.click('.reward-badge.received');
   await next.waitForSelector('#r_ready >> text=2红包');
   assert.equal(claims(), before);
+
+  // Who signs out in another window stays with what he reads.
+  const reader = await shop.newVisitor('browser', 'member');
+  await reader.clock.install();
+  await reader.goto(`${shop.mall.url}/dist/mallInforDetail.html?id=301`);
+  await reader.waitForSelector('.reward-badge.reading');
+  await reader.locator('.comment').last().scrollIntoViewIfNeeded();
+  const window = await reader.context().newPage();
+  await window.goto(`${shop.mall.url}/dist/rule.html`);
+  await window.evaluate(() => localStorage.clear());
+  await reader.waitForSelector('.reward-badge', { state: 'detached' });
+  await reader.clock.runFor(35_000);
+  assert.equal(claims(), before);
 });
 
 test('a guest who praises an article or comments on it signs in at once and finds it done', async () => {

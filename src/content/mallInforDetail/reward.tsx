@@ -1,6 +1,17 @@
 import './reward.css';
 import { signal } from '@preact/signals';
-import { $_GET, ask, askList, assetFolder, getUserInfo, ignoreRefusal, pop_init, stored, toast } from 'shell';
+import {
+  $_GET,
+  ask,
+  askList,
+  assetFolder,
+  getUserInfo,
+  ignoreRefusal,
+  phoneUser,
+  pop_init,
+  stored,
+  toast,
+} from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome } from '../../ui/outcome';
 import { Markup } from '../../ui/texts/markup';
@@ -72,6 +83,8 @@ function set_rbox(): void {
 /** The mall gives the reward once. After a refusal or without an answer it is asked whether it has. */
 const claim = oneAtATime(async () => {
   state.value = 'due';
+  // Who has signed out while he was reading is not sent to sign in for it.
+  if (!phoneUser.value) return;
   const { user_referee } = $_GET;
   const claiming = ask('phone/viewRewardRecord/getViewReward', { obj_id: id, user_referee });
   await outcome(claiming, { find: async () => (await received()).length > 0 });
@@ -108,6 +121,7 @@ async function showReward({ myIntegral, myContribute }: Reward): Promise<void> {
 const labels: Record<State, string> = { reading: '阅读奖励', due: '领取奖励', received: '已领取' };
 
 export function RewardBadge() {
+  if (!phoneUser.value) return null;
   const reward = viewReward.answer.value;
   if (!reward && viewReward.isMissing.value) return <MissingBadge />;
   if (!reward || !isSome(reward)) return null;
