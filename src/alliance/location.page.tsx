@@ -6,7 +6,7 @@ import { actionsheet, openMapApp } from '../ui/maps/map-apps';
 import { PageMap } from '../ui/maps/page-map';
 import { LineIcon } from '../ui/pictures/line-icon';
 import './alliance';
-import { distanceParts } from './distance';
+import { distanceParts, driveText } from './distance';
 import { hereAsBefore as here } from './here';
 
 const [lng, lat, adr = ''] = [$_GET.lng, $_GET.lat, $_GET.adr].map(decoded);
@@ -78,8 +78,7 @@ function wayText(): string {
   if (here.isFinding.value) return '定位中...';
   if (route.value) {
     const { whole = '0', rest = '', unit = '米' } = distanceParts(route.value.metres, 1) ?? {};
-    const minutes = Math.max(1, Math.round(route.value.seconds / 60));
-    return `驾车 ${whole}${unit === '米' ? '' : rest}${unit}，约 ${minutes} 分钟`;
+    return `驾车 ${whole}${unit === '米' ? '' : rest}${unit}，约 ${driveText(route.value.seconds)}`;
   }
   return here.failure.value ? '没有找到您的位置' : '';
 }

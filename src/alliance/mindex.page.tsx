@@ -1,5 +1,5 @@
 import { effect } from '@preact/signals';
-import { drawLayer, ready, show, takePending } from 'shell';
+import { drawLayer, Nothing, ready, show, takePending } from 'shell';
 import { PagedList, type PagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
@@ -62,6 +62,7 @@ const Home = () => (
 function Categories() {
   const found = categories.answer.value;
   if (!found) return <Awaited of={categories} name="商家" outline="cards" />;
+  if (!found.length) return <Nothing>附近还没有商家</Nothing>;
   const page = (place: number) => found[place] && <Category of={found[place]} />;
   return (
     <>

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { treeOf } from './category-tree';
 import { detailParts } from './details';
-import { distanceParts } from './distance';
+import { distanceParts, driveText } from './distance';
 import { afterTap, restOf, usesWeChat } from './ways';
 
 test('a distance has its unit and its decimals, and an unknown one is none', () => {
@@ -19,6 +19,8 @@ test('a distance has its unit and its decimals, and an unknown one is none', () 
     const { whole = '', rest = '', unit = '' } = distanceParts(metres, decimals) ?? {};
     assert.equal(whole + rest + unit, text);
   }
+  const drives = [20, 3570, 3600, 7500].map(driveText);
+  assert.deepEqual(drives, ['1 分钟', '1 小时', '1 小时', '2 小时 5 分钟']);
 });
 
 test('a hidden category hides its parts, and what has no parent is nowhere', () => {

@@ -146,10 +146,12 @@ function Facts({ of: found }: { of: Merchant }) {
           </a>
         </div>
       )}
-      <div>
-        <span>商家地址</span>
-        {adr}
-      </div>
+      {adr && (
+        <div>
+          <span>商家地址</span>
+          {adr}
+        </div>
+      )}
     </section>
   );
 }
@@ -227,10 +229,12 @@ function Tabs({ of: found }: { of: Merchant }) {
 const Best = ({ of: { details } }: { of: Merchant }) => (
   <>
     <Hot />
-    <section class="merchant-card">
-      <h3>商家详情</h3>
-      <Markup html={withoutGaps(details)} />
-    </section>
+    {details && (
+      <section class="merchant-card">
+        <h3>商家详情</h3>
+        <Markup html={withoutGaps(details)} />
+      </section>
+    )}
     <section class="merchant-card">
       <h3>附近商家</h3>
       <Others />
