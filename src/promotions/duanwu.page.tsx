@@ -3,6 +3,7 @@ import { effect } from '@preact/signals';
 import {
   $_GET,
   back,
+  Nothing,
   offerWeChatShare,
   packDomain,
   pageTitle,
@@ -66,16 +67,22 @@ function Topic() {
       <PullDown refresh={refresh}>
         <h1 class="page-name">{pageTitle.value || '活动'}</h1>
         <main style={{ background: topic.background.value }}>
-          {topic.answer.value ? (
-            <>
-              <topic.View />
-              <p class="ending">更多产品敬请期待</p>
-            </>
-          ) : (
-            <Awaited of={topic} name="活动" outline="modules" />
-          )}
+          <Content />
         </main>
       </PullDown>
     </div>
+  );
+}
+
+function Content() {
+  const modules = topic.answer.value;
+  if (!modules) return <Awaited of={topic} name="活动" outline="modules" />;
+  // A link to a topic outlives it.
+  if (!modules.length) return <Nothing picture="hourglass-done">更多产品敬请期待</Nothing>;
+  return (
+    <>
+      <topic.View />
+      <p class="ending">更多产品敬请期待</p>
+    </>
   );
 }
