@@ -162,6 +162,32 @@ test('a person applies, and a lost answer or a map that is silent neither double
   assert.equal(late.errMsg, '入驻申请已通过审核，不能修改');
 });
 
+for (const setting of ['safari', 'wechat'] as const) {
+  test(`back takes one step through the application, and keeps its pictures (${setting})`, async () => {
+    const page = await shop.visit(setting, 'opentype.html', 'member');
+    await (await arriveAt(page, 'opentype.html')).click('text=个人开店');
+    await (await arriveAt(page, 'opentype.html')).click('text=立即开店');
+    const form = await arriveAt(page, 'individ.html');
+    await fillStep(form, '店铺信息');
+    await chooseShop(form);
+    await form.click('text=下一步');
+    await fillStep(form, '开店人基本信息');
+    await form.click('text=上一步');
+    await form.click('text=下一步');
+    await form.waitForSelector('h2:has-text("开店人基本信息")');
+    await pressBack(page);
+    await form.waitForSelector('h2:has-text("店铺信息")');
+    assert.equal(await form.locator('.tile img').count(), 2);
+    await form.click('text=下一步');
+    await form.waitForSelector('h2:has-text("开店人基本信息")');
+    assert.equal(await form.locator('.tile img').count(), 2);
+    await pressBack(page);
+    await form.waitForSelector('h2:has-text("店铺信息")');
+    await pressBack(page);
+    await arriveAt(page, 'opentype.html');
+  });
+}
+
 test('who has to sign in again, or goes back in the browser, finds his application as he has left it', async () => {
   const own = shop.member(3);
   const page = await shop.visit('browser', 'individ.html');

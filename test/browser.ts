@@ -34,8 +34,8 @@ export function chromium(...switches: string[]): Promise<Browser> {
 
 /** Where a visitor opens the shop's pages: a phone's browser, the mall's app, or the WeChat browser. */
 export const settings = ['browser', 'app', 'wechat'] as const;
-/** `agents` is the agents' own site, in a phone's browser. */
-export type Setting = (typeof settings)[number] | 'agents';
+/** `agents` is the agents' own site, in a phone's browser. `safari` doesn't tell pages of the phone's back button. */
+export type Setting = (typeof settings)[number] | 'agents' | 'safari';
 /** A guest, the member with balances, an address and unread messages, or one of the agents. */
 export type Visitor = 'guest' | 'member' | keyof typeof agentAccounts;
 
@@ -80,9 +80,9 @@ export async function openShop({ hostile = false, edition = 1 } = {}): Promise<S
     const { origin } = addressIn(setting, '', mall.port);
     const records = [...popUpsSeen(), ...(as === 'guest' ? [] : await logIn(mall, accountOf(as)))];
     const context = await ownBrowser.newContext({
-      ...(setting === 'browser' || setting === 'agents'
-        ? phoneBrowser
-        : { viewport: { width: 1000, height: 900 } }),
+      ...(setting === 'app' || setting === 'wechat'
+        ? { viewport: { width: 1000, height: 900 } }
+        : phoneBrowser),
       // To compress every answer would take the mall longer than all the rest.
       extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
     });
@@ -90,6 +90,7 @@ export async function openShop({ hostile = false, edition = 1 } = {}): Promise<S
     // The tests' own compiler names functions with this helper, also those that run in the page.
     await context.addInitScript('globalThis.__name = (named) => named');
     await context.addInitScript(rememberVisitor, { origin, records });
+    if (setting === 'safari') await context.addInitScript('delete globalThis.CloseWatcher');
     if (busy > 1) context.on('page', slowDown);
     return context.newPage();
   };
@@ -244,7 +245,7 @@ export const phoneBrowser = {
 };
 
 export function addressIn(setting: Setting, address: string, port: number) {
-  const site = { browser: 'shop', agents: 'agent', app: '', wechat: '' }[setting];
+  const site = { browser: 'shop', safari: 'shop', agents: 'agent', app: '', wechat: '' }[setting];
   const origin = `http://${site || setting}.localhost:${port}`;
   const path = site ? `/dist/${address}` : `/?page=${encodeURIComponent(address)}`;
   return { origin, whole: origin + path };

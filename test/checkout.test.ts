@@ -508,11 +508,11 @@ test('in the app the shopper changes the address on the way, and pays what he sa
   page = await arriveAt(phone, 'ensurePurchase.html');
   await page.waitForSelector('.place >> text=卓玛');
   assert.equal(await total(page), '￥81.10', 'with freight');
-  shop.mall.next('phone/order/add_order', { delay: 400 });
-  await confirm(page);
-  await page.waitForSelector('.placing');
   // He would leave an order behind that he doesn't know of.
-  await pressBack(phone);
+  const press = page.waitForSelector('.placing').then(() => pressBack(phone));
+  shop.mall.next('phone/order/add_order', { after: press });
+  await confirm(page);
+  await press;
   await phone.click('text=确认支付');
   await phone.frameLocator('iframe.front').locator('text=支付成功').waitFor();
   const [order] = placed();

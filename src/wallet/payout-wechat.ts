@@ -3,6 +3,7 @@ import {
   baseUrl,
   decoded,
   depart,
+  goBack,
   keepUnfinished,
   openPage,
   paySourceMall,
@@ -57,5 +58,5 @@ const stepBack = replaceable.back;
 replaceable.back = () => {
   if (added.value === null) return stepBack();
   depart();
-  history.go(-1 - added.value);
+  goBack(1 + added.value);
 };

@@ -24,7 +24,7 @@ export function openApplication(form: ShopForm): void {
     show(<Page begun={begun} of={application} />);
     begun.ask();
   });
-  // A browser's own way back leaves the page from any step. Whoever comes again finds what he has typed.
+  // A browser loads the page anew for whoever comes back to it. He finds what he has typed.
   if (!isApp()) window.addEventListener('pagehide', () => isSent.value || keepUnfinished());
 }
 
@@ -37,12 +37,13 @@ function Steps({ of }: { of: Application }) {
   const step = form.form_data[place];
   const isLast = place === form.form_data.length - 1;
   const isFirst = place === 0;
-  // The phone's back button goes back one step, too, as long as there is one.
-  useEffect(() => (isFirst ? undefined : cover(prevstep).release), [place]);
   useLayoutEffect(() => window.scrollTo(0, 0), [place]);
   if (!step) return null;
   return (
     <Form class="shop-application" submit={isLast ? createshop : nextstep}>
+      {form.form_data.slice(0, place).map(({ groupname }) => (
+        <StepBehind key={groupname} back={prevstep} />
+      ))}
       <ol class="strokes" aria-label={`第${place + 1}步，共${form.form_data.length}步`}>
         {form.form_data.map(({ groupname }, at) => (
           <li key={groupname} class={at <= place ? 'done' : undefined} />
@@ -67,6 +68,12 @@ function Steps({ of }: { of: Application }) {
       </footer>
     </Form>
   );
+}
+
+/** The phone's back button goes back one step, too, as long as there is one. */
+function StepBehind({ back }: { back: () => void }) {
+  useEffect(() => cover(back).release, []);
+  return null;
 }
 
 function sendingWords({ isNew, createshop }: Application): string {

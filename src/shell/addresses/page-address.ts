@@ -1,4 +1,5 @@
 import { isAlliancePage } from '../environment';
+import { fromFirstEntry } from '../navigation/entries';
 import { depart } from '../navigation/shown';
 import { readPage, writePage } from './addresses';
 import { isPage, rowOf } from './page-table';
@@ -23,8 +24,7 @@ export const ownRow = rowOf({ key: pageKey || 'index', query: location.search.sl
 export function openPage(address: string, how?: 'replace'): void {
   const whole = new URL(address, packageFolder).href;
   depart();
-  if (how === 'replace') location.replace(whole);
-  else location.assign(whole);
+  fromFirstEntry(() => (how === 'replace' ? location.replace(whole) : location.assign(whole)));
 }
 
 /**

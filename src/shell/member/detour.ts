@@ -2,6 +2,7 @@ import { readPage } from '../addresses/addresses';
 import { openPage, ownRow, pageNamedBy } from '../addresses/page-address';
 import { rowOf } from '../addresses/page-table';
 import { $_GET } from '../environment';
+import { goBack, keepHere } from '../navigation/entries';
 import { depart } from '../navigation/shown';
 import { passing } from '../storage';
 import { phoneUser } from './session';
@@ -18,8 +19,7 @@ const noted = (): number | undefined => history.state?.detour;
 /** Called by every page as it begins: what a form has been told goes with its own entry from then on. */
 export function followDetour(): void {
   const steps = Number(passing.take('detour'));
-  if (isForm && !phoneUser.value && noted() === undefined)
-    history.replaceState({ ...history.state, detour: steps }, '');
+  if (isForm && !phoneUser.value && noted() === undefined) keepHere({ detour: steps });
 }
 
 /** How many steps back the page that the guest has left will lie from the one that this page leads to. */
@@ -42,7 +42,7 @@ export const isDetourOver = () => Boolean(isForm && phoneUser.value && noted() !
 export function endDetour(open: () => void, steps = noted()): void {
   if (!steps || history.length <= steps) return open();
   depart();
-  history.go(-steps);
+  goBack(steps);
 }
 
 /** The page that a guest on one of the forms came for; empty when he named none, or only a form. */

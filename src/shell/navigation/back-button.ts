@@ -5,6 +5,7 @@ import { $_GET, isApp } from '../environment';
 import { replaceable } from '../replaceable';
 import { closeFront } from '../screen/in-front';
 import { toast } from '../screen/toast';
+import { goBack, isFirst } from './entries';
 import { isBeginning } from './in-app';
 import { depart } from './shown';
 
@@ -15,8 +16,8 @@ replaceable.back = () => {
   depart();
   if (isApp()) return withRuntime(leaveInApp);
   if ($_GET.refer !== undefined) openPage('index.html');
-  else if (!document.referrer || history.length === 1) goHome();
-  else history.back();
+  else if (!document.referrer || isFirst()) goHome();
+  else goBack();
 };
 
 async function leaveInApp(runtime: Runtime): Promise<void> {
@@ -39,7 +40,7 @@ export function passOver(): void {
   if (ownRow.tab) return goHome();
   const waiting = setTimeout(goHome, 2000);
   window.addEventListener('pagehide', () => clearTimeout(waiting), { once: true });
-  history.back();
+  goBack();
 }
 
 /** A press on the phone's back button, on any page but a beginning. */

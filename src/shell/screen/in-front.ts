@@ -1,4 +1,4 @@
-import { isApp } from '../environment';
+import { CloseWatcher, followLayers } from '../navigation/entries';
 
 /** Something that lies over the page: a sheet, a pop-up, a viewer, a conversation. */
 export interface Cover {
@@ -12,45 +12,55 @@ interface Layer extends Cover {
   close: () => void;
 }
 
-/** A browser that can tells of presses on the phone's back button. */
-interface Watcher {
-  onclose: (() => void) | null;
-  destroy(): void;
-}
-declare global {
-  interface Window {
-    CloseWatcher?: new () => Watcher;
-  }
-}
-
 const lowest = 50;
 const layers: Layer[] = [];
 
 /** Notes that something covers the page. The phone's back button closes it before it leaves the page. */
 export function cover(close: () => void): Cover {
-  const watcher = isApp() || !window.CloseWatcher ? null : new window.CloseWatcher();
-  if (watcher) watcher.onclose = close;
   const layer = {
     level: Math.max(lowest, ...layers.map(({ level }) => level + 1)),
     close,
     release() {
-      watcher?.destroy();
       const place = layers.indexOf(layer);
       if (place >= 0) layers.splice(place, 1);
+      followBack();
     },
   };
   layers.push(layer);
+  followBack();
   return layer;
 }
 
 /** Closes what was shown last. Returns whether there was anything. */
-export function closeFront(): boolean {
-  const layer = layers[layers.length - 1];
-  layer?.close();
-  return Boolean(layer);
+export const closeFront = () => closeAbove(layers.length - 1);
+
+/** Closes all but the lowest of them; what was shown last in any case. */
+function closeAbove(number: number): boolean {
+  const inFront = layers.slice(Math.min(number, layers.length - 1)).reverse();
+  for (const { close } of inFront) close();
+  return inFront.length > 0;
+}
+
+let watcher: CloseWatcher | undefined;
+
+/** Hears of the next press on the back button as long as there is a layer. */
+function followBack(): void {
+  if (!CloseWatcher) return followLayers(layers.length, closeAbove);
+  if (!layers.length) {
+    watcher?.destroy();
+    watcher = undefined;
+  } else if (!watcher) {
+    // One for each layer would not do: a press closes all that have come without a tap at once.
+    watcher = new CloseWatcher();
+    watcher.onclose = () => {
+      watcher = undefined;
+      closeFront();
+      followBack();
+    };
+  }
 }
 
 // Where the browser tells of it by itself, a second handler would close two layers at once.
-if (isApp() || !window.CloseWatcher) {
+if (!CloseWatcher) {
   document.addEventListener('keydown', ({ key }) => key === 'Escape' && closeFront());
 }

@@ -1,5 +1,5 @@
 import { effect, type Signal, signal } from '@preact/signals';
-import { isAfresh, stored } from 'shell';
+import { isAfresh, keepHere, stored } from 'shell';
 
 /**
  * What somebody left on a page, kept with the page's entry in the history: whoever comes back finds it, and whoever
@@ -7,8 +7,7 @@ import { isAfresh, stored } from 'shell';
  * it. A page that lives on, in the app or in a browser's memory, has it all still.
  */
 const left = <T>(name: string): T | undefined => (isAfresh || isAnothers ? undefined : history.state?.[name]);
-const keep = (name: string, value: unknown) =>
-  history.replaceState({ ...history.state, leftBy: stored.text('recordsOf'), [name]: value }, '');
+const keep = (name: string, value: unknown) => keepHere({ leftBy: stored.text('recordsOf'), [name]: value });
 const isAnothers = history.state?.leftBy && history.state.leftBy !== stored.text('recordsOf');
 
 const beginnings = new WeakMap<object, unknown>();

@@ -1,0 +1,75 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Frame, Page } from 'playwright-core';
+
+import type * as ShellModule from '../src/shell';
+import { arriveAt, frontFrame, openSharedShop, pressBack, sees, submitLogin, unlessLeft } from './browser';
+
+declare const Shell: typeof ShellModule;
+
+/** Honey in two sizes. */
+const honey = 'goodDetails.html?id=10205';
+
+const shop = await openSharedShop();
+
+/** Opens a page from a page that lies behind it then. */
+async function follow(page: Page, address: string): Promise<Frame> {
+  await arriveAt(page, 'rule.html');
+  const rules = await frontFrame(page);
+  await rules.evaluate((address) => Shell.goTo(address), address).catch(unlessLeft);
+  return arriveAt(page, address);
+}
+
+const openNotice = (frame: Frame) =>
+  frame.evaluate(() => Shell.pop_init('notice', true, undefined, '公告').show('放假通知'));
+
+// Neither browser tells of presses on the phone's back button.
+for (const setting of ['safari', 'wechat'] as const) {
+  test(`back closes what lies over a page, one after the other, and then leaves it (${setting})`, async () => {
+    const page = await shop.visit(setting, 'rule.html');
+    const home = await follow(page, 'index.html');
+    const sheet = home.getByRole('dialog', { name: '选择城市' });
+    const notice = home.getByRole('dialog', { name: '公告' });
+    await home.click('.city');
+    await sheet.waitFor();
+    await openNotice(home);
+    await notice.waitFor();
+    await pressBack(page);
+    await notice.waitFor({ state: 'detached' });
+    assert(await sheet.isVisible());
+    await pressBack(page);
+    await sheet.waitFor({ state: 'detached' });
+    assert.equal(await arriveAt(page, 'index.html'), home);
+
+    // What a tap has closed takes no press of its own, and leaves nothing behind the next page.
+    await home.click('.city');
+    await sheet.getByRole('button', { name: '关闭' }).click();
+    await home.click('.tab-bar >> text=我的');
+    await arriveAt(page, 'login.html?redirect=personal.html');
+    await pressBack(page);
+    await arriveAt(page, 'index.html');
+    await pressBack(page);
+    await arriveAt(page, 'rule.html');
+  });
+
+  test(`nothing of a purchase lies behind it, and nothing of signing in (${setting})`, async () => {
+    const page = await shop.visit(setting, 'rule.html');
+    const product = await follow(page, honey);
+    await product.click('.buy-bar >> text=立即购买');
+    await product.click('fieldset >> text=500g');
+    await product.click('.choice .purposes >> text=确定');
+    await submitLogin(await arriveAt(page, `login.html?redirect=${encodeURIComponent(honey)}`));
+    const checkout = await arriveAt(page, 'ensurePurchase.html');
+    await checkout.click('.way-list >> text=余额支付');
+    await checkout.click('.pay-bar >> text=立即付款');
+    await checkout.click('#modal .answers >> text=取消');
+    await checkout.click('.pay-bar >> text=立即付款');
+    await checkout.click('#modal .answers >> text=确认');
+    for (const digit of '202718') await checkout.click(`.password-sheet .keypad >> text="${digit}"`);
+    await sees(page, '恭喜您，支付成功！');
+    await pressBack(page);
+    await arriveAt(page, honey);
+    await pressBack(page);
+    await arriveAt(page, 'rule.html');
+  });
+}
