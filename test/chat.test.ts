@@ -183,6 +183,23 @@ test('what the other side writes is announced, also on the product when the conv
   await page.waitForSelector('.buy-bar .badge-count', { state: 'detached' });
 });
 
+test('when sessions end, a clerk who waits signs in again, and a shopper who has put his conversation away is left alone', async () => {
+  const page = await shop.visit('browser', honey, 'member');
+  await askShop(page);
+  await page.click('.chat-panel .back');
+  const phone = await shop.visit('app', list);
+  const shoppers = await openList(phone);
+  await shoppers.click('text=林小满');
+  const answering = await arriveAt(phone, 'websocket.html?a=kf0002&b=13857126021&service=1');
+  await answering.waitForSelector('.said');
+  shop.mall.mall.sessions.clear();
+  await signedIn(shop.mall);
+  await page.waitForSelector('.chat-panel iframe', { state: 'detached' });
+  const isAsked = async () => /login.*websocket\.html/.test((await frontFrame(phone)).url());
+  await until('the clerk is asked who he is', isAsked);
+  assert.match(page.url(), /goodDetails/);
+});
+
 test('a conversation that nobody has led to says so, and leads back', async () => {
   const page = await shop.visit('browser', honey, 'member');
   await page.waitForSelector('.buy-bar');

@@ -89,9 +89,9 @@ function Talk({ chat }: { chat: Chat }) {
           )}
         </ul>
       </Conversation>
-      {!socket.isOpen.value && (
+      {socket.trouble.value && (
         <p class="broken" role="status">
-          连接已断开，正在重新连接
+          {socket.trouble}
         </p>
       )}
       <Say text={text} label={isService ? '您的回复' : '您的问题'} submit={() => formSubmit(chat)} />
@@ -121,7 +121,7 @@ function Earlier({ chat: { hasOlder, older, messages } }: { chat: Chat }) {
 /** What has been written while there is no connection. It takes its place when the mall returns it. */
 function Waiting({ chat }: { chat: Chat }) {
   const { socket, messages } = chat;
-  if (socket.isOpen.value) return null;
+  if (!socket.trouble.value) return null;
   const here = new Set(messages.value.map(({ key }) => key));
   return (
     <>

@@ -13,7 +13,8 @@ interface Line<Frame> {
 }
 
 export interface Socket<Message> {
-  isOpen: ReadonlySignal<boolean>;
+  /** Tells the member why nobody hears him. Empty while there is a connection. */
+  trouble: ReadonlySignal<string>;
   /** What the mall has not returned yet, the earliest first. It goes out by itself once there is a connection. */
   waiting: Signal<Marked<Message>[]>;
   send(message: Message): Marked<Message>;
@@ -22,6 +23,7 @@ export interface Socket<Message> {
 
 /** Why the mall has closed a socket. For any other reason it is opened again. */
 const closing = { sessionOver: 4401, refused: 4403 };
+const troubles = { broken: '连接已断开，正在重新连接', refused: '您暂时不能在这里发言' };
 /** How long after each failure the next try follows, in ms. */
 const pauses = [500, 1000, 2000, 4000, 8000, 15_000];
 /** Within this time the mall returns a message, in ms. Else the connection is dead, though the phone doesn't know it. */
@@ -36,7 +38,7 @@ export function openSocket<Message extends object, Frame extends object>({
   hear,
   opened,
 }: Line<Frame>): Socket<Message> {
-  const isOpen = signal(false);
+  const trouble = signal(troubles.broken);
   const waiting = signal<Marked<Message>[]>([]);
   let socket: WebSocket | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -51,7 +53,7 @@ export function openSocket<Message extends object, Frame extends object>({
     const own = new WebSocket(`${address}?token=${encodeURIComponent(session.token)}`);
     socket = own;
     own.onopen = () => {
-      isOpen.value = true;
+      trouble.value = '';
       // One that the mall closes again at once is a failure, too.
       setTimeout(() => {
         if (own === socket) failures = 0;
@@ -70,8 +72,10 @@ export function openSocket<Message extends object, Frame extends object>({
     own.onclose = ({ code }) => {
       if (own !== socket) return;
       drop();
-      if (code === closing.refused) close();
-      else if (code === closing.sessionOver) renewSession();
+      if (code === closing.refused) {
+        close();
+        trouble.value = troubles.refused;
+      } else if (code === closing.sessionOver) renewSession();
       else connectLater();
     };
   }
@@ -86,13 +90,16 @@ export function openSocket<Message extends object, Frame extends object>({
   function drop(): void {
     const old = socket;
     socket = undefined;
-    isOpen.value = false;
+    trouble.value = troubles.broken;
     old?.close();
   }
 
-  /** Any question to the mall leads a member to sign in whose session is over. */
-  function renewSession(): void {
-    getUserInfo().then(connectLater, (reason) => isOldSession(reason) || connectLater());
+  /** Whoever is no member any more signs in, also when he has signed out in another window: he would wait for ever. */
+  async function renewSession(): Promise<void> {
+    await getUserInfo().catch((reason) => {
+      if (isOldSession(reason)) throw reason;
+    });
+    connectLater();
   }
 
   function transmit(message: Marked<Message>): void {
@@ -112,6 +119,7 @@ export function openSocket<Message extends object, Frame extends object>({
   }
 
   window.addEventListener('offline', () => {
+    if (!socket) return;
     drop();
     connectLater();
   });
@@ -120,12 +128,12 @@ export function openSocket<Message extends object, Frame extends object>({
   connect();
 
   return {
-    isOpen,
+    trouble,
     waiting,
     send(message) {
       const marked = { ...message, idempotency_key: randomString() };
       waiting.value = [...waiting.value, marked];
-      if (isOpen.value) transmit(marked);
+      if (!trouble.value) transmit(marked);
       return marked;
     },
     close,

@@ -60,8 +60,11 @@ function close(): void {
 
 serveInnerPage(() => document.querySelector<HTMLIFrameElement>('.chat-panel iframe'), {
   back: close,
-  // The session has ended. Who is back finds the conversation open.
-  toLogin: () => asMember({ name: 'openChat' }, () => Promise.reject(noSession())),
+  // The session has ended. Who is back finds the conversation open; who has put it away goes on looking at the product.
+  toLogin() {
+    if (isOpen.value) asMember({ name: 'openChat' }, () => Promise.reject(noSession()));
+    else address.value = '';
+  },
   hasNews() {
     if (!isOpen.value) unseenAnswers.value += 1;
   },

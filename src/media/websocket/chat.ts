@@ -55,7 +55,7 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
   });
   const outbox = openOutbox(recordOf, () => {
     // Without a socket the history alone returns them.
-    if (!socket.isOpen.value) history.renew();
+    if (socket.trouble.value) history.renew();
   });
   const { waiting } = socket;
   const { unstored } = outbox;
