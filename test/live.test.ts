@@ -219,6 +219,8 @@ test('who was offline learns what has become of the broadcast, and of the coins 
   const phone = await enter('app', 'member', 'livePlayer.html?id=3&liveId=1&userId=5');
   await sees(phone, '人观看');
   await phone.evaluate(() => window.phone.setOnline(false));
+  await say(phone, '还能听到吗');
+  await sees(phone, '连接已断开，正在重新连接');
   setLive(shop.mall.mall, planned, false);
   await phone.evaluate(() => window.phone.setOnline(true));
   await sees(phone, '直播即将开始');
@@ -239,6 +241,20 @@ test('who was offline learns what has become of the broadcast, and of the coins 
   await typePassword(page);
   await sees(page, '一共只执行了一次');
   assert.deepEqual([member.live_currency, member.user_balance], [live_currency + 20, user_balance - 2]);
+
+  const gift = 'phone/liveBookCurrency/rewardsAnchor';
+  shop.mall.next(gift, { lose: true, always: true });
+  await answer(page, '确定');
+  await page.click('[aria-label=玫瑰]');
+  await page.click('[aria-label=玫瑰]');
+  const left = `.gifts >> text=${live_currency + 15}币/`;
+  await page.waitForSelector(left);
+  await told(page, '网络异常，请稍后再试');
+  shop.mall.next(gift);
+  await page.click('[aria-label=玫瑰]');
+  await sees(page, '送出了玫瑰');
+  await page.waitForSelector(left);
+  assert.equal(member.live_currency, live_currency + 15);
 });
 
 test('a replay that is ready only after somebody has left it waits for him', async () => {

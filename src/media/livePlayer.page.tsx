@@ -1,4 +1,4 @@
-import { computed, signal } from '@preact/signals';
+import { computed, signal, useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import {
   askList,
@@ -161,7 +161,7 @@ ready(() => {
 function LiveRoom() {
   const book = liveBookInfo.answer.value;
   const late =
-    book && [liveUserInfo, history, highlights, room.likes].find(({ isMissing }) => isMissing.value);
+    book && [liveUserInfo, history, highlights, room.likes, player].find(({ isMissing }) => isMissing.value);
   return (
     <main class="room">
       {!isApp() && isLive.value && <Stream />}
@@ -225,32 +225,51 @@ const GiftPicture = ({ at }: { at: string }) => {
   return gift ? <img src={gift.image} alt={gift.title} width={22} height={22} /> : null;
 };
 
+/** What plays a stream in browsers that can't do so by themselves. */
+const player = needed(() => library<typeof import('../libraries/hls')>('hls'));
+
+const playsStreams = () =>
+  isIos() && Boolean(document.createElement('video').canPlayType('application/vnd.apple.mpegurl'));
+
 /** Browsers play the stream on the page itself. */
 function Stream() {
   const video = useRef<HTMLVideoElement>(null);
+  const isWaiting = useSignal(true);
+  const { playHls } = player.answer.value ?? {};
   useEffect(() => {
-    const screen = video.current;
+    const { current: screen } = video;
     if (!screen) return;
     const address = hlsAddress(location.protocol, liveStreamHost, streamKey(bucket, own.id));
-    let end = () => {};
+    if (playHls) return playHls(screen, address);
+    if (!playsStreams()) return void player.ask();
     let isOver = false;
-    // After a break it begins anew.
-    screen.oncanplay = () => {
-      if (screen.paused) playAloud(screen);
-    };
-    if (isIos() && screen.canPlayType('application/vnd.apple.mpegurl')) {
-      screen.src = address;
-      screen.onerror = () => setTimeout(() => isOver || screen.load(), 1500);
-    } else
-      library<typeof import('../libraries/hls')>('hls').then(({ playHls }) => {
-        if (!isOver) end = playHls(screen, address);
-      });
+    screen.src = address;
+    screen.onerror = () => setTimeout(() => isOver || screen.load(), 1500);
     return () => {
       isOver = true;
-      end();
     };
-  }, []);
-  return <video class="stream" ref={video} playsInline {...{ 'webkit-playsinline': 'true' }} />;
+  }, [playHls]);
+  return (
+    <>
+      <video
+        class="stream"
+        ref={video}
+        playsInline
+        {...{ 'webkit-playsinline': 'true' }}
+        // After a break it begins anew.
+        onCanPlay={({ currentTarget: screen }) => screen.paused && playAloud(screen)}
+        onWaiting={() => {
+          isWaiting.value = true;
+        }}
+        onPlaying={() => {
+          isWaiting.value = false;
+        }}
+      />
+      {isWaiting.value && !player.isMissing.value && (
+        <i class="spinner late" role="status" aria-label="正在加载画面" />
+      )}
+    </>
+  );
 }
 
 function Top() {

@@ -62,6 +62,7 @@ const kindOf = ({ isjoin, isreward, issystem }: ChatRow) =>
 export function Chat({ of, after }: { of: Room; after?: (row: ChatRow) => ComponentChildren }) {
   const rows = of.commentData.value;
   const newest = rows[rows.length - 1];
+  const unheard = of.socket.unheard.value;
   return (
     <section class="room-chat" aria-label="聊天">
       <Conversation newest={newest?.key} isOwn={newest?.username === phoneUser.value?.user_name}>
@@ -78,6 +79,17 @@ export function Chat({ of, after }: { of: Room; after?: (row: ChatRow) => Compon
               {after?.(row)}
             </li>
           ))}
+          {unheard?.said.map(({ username, content }, place) => (
+            <li key={place} class="unheard">
+              <b>{username}：</b>
+              {content}
+            </li>
+          ))}
+          {unheard && (
+            <li class="broken" role="status">
+              {unheard.trouble}
+            </li>
+          )}
         </ul>
       </Conversation>
     </section>

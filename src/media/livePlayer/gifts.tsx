@@ -1,6 +1,7 @@
 import './gifts.css';
 import { signal } from '@preact/signals';
-import { askRecord, askSome, dcmSub, isRefused, patchPhoneUser, phoneUser, toast } from 'shell';
+import { askRecord, askSome, isRefused, phoneUser, toast } from 'shell';
+import { spend } from '../../ui/balances/figures';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { Sheet } from '../../ui/over/sheet';
@@ -47,19 +48,19 @@ const curtap = oneAtATime(async (gift: Gift, sn: number, say: Room['socket']['se
     selected.value = sn;
     return;
   }
+  const giving = sendOnce(
+    'phone/liveBookCurrency/rewardsAnchor',
+    { liveBookId: own.id, liveCurrencyId: gift.id },
+    { wish: `${own.id} ${gift.id}` },
+  );
+  const figure = Number(gift.type) === 1 ? 'live_currency' : 'user_integral';
   try {
-    await sendOnce(
-      'phone/liveBookCurrency/rewardsAnchor',
-      { liveBookId: own.id, liveCurrencyId: gift.id },
-      { wish: `${own.id} ${gift.id}` },
-    );
+    await spend(giving, { figure, total: gift.currency });
   } catch (reason) {
     if (isRefused(reason)) selected.value = null;
     if (!isRefused(reason) || reason.message !== tooFewCoins) throw reason;
     return toast(tooFewCoins, 1000, '', goRecharge);
   }
-  const figure = Number(gift.type) === 1 ? 'live_currency' : 'user_integral';
-  patchPhoneUser({ [figure]: Math.max(dcmSub(phoneUser.value?.[figure] ?? 0, gift.currency), 0) });
   const username = phoneUser.value?.user_name ?? '';
   say({ username, content: `送出了${gift.title}`, hoverIndex: String(sn), isreward: 1 });
 });

@@ -101,7 +101,8 @@ export const pools = needed(async () => {
 });
 
 /** What he can give to others, or turn into something else. */
-export type Figure = 'user_balance' | 'user_integral' | 'user_contribute' | 'option_stock' | 'goods_balance';
+export type Figure =
+  'user_balance' | 'user_integral' | 'user_contribute' | 'option_stock' | 'goods_balance' | 'live_currency';
 
 /** What he has of it, as the phone knows it. */
 export const held = (figure: Figure): number => Number(phoneUser.value?.[figure] ?? 0);
@@ -114,17 +115,18 @@ export function freeCash(): number | undefined {
 
 /**
  * Waits for a form that takes `total` off a balance. Once that is done, pages show what is left, and ask the mall. Without
- * an answer it may be done as well: the amount goes from the form, so that nobody sends it again unawares.
+ * an answer it may be done as well: the amount, where it is typed, goes from the form, so that nobody sends it again
+ * unawares.
  */
 export async function spend(
   sending: Promise<unknown>,
-  { figure, total, number }: { figure: Figure; total: number; number: Signal<string> },
+  { figure, total, number }: { figure: Figure; total: number; number?: Signal<string> },
 ): Promise<void> {
   try {
     await sending;
   } catch (reason) {
     if (isUnanswered(reason)) {
-      number.value = '';
+      if (number) number.value = '';
       refreshBalances();
     }
     throw reason;
