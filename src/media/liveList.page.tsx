@@ -63,7 +63,7 @@ function Broadcast({ of: item }: { of: ListedBroadcast }) {
         )}
         <span class="about">
           <b class="one-line">{shareTitle || liveName}</b>
-          {shareTitle && <small>{liveName}</small>}
+          {shareTitle && <small class="one-line">{liveName}</small>}
         </span>
       </button>
     </li>
