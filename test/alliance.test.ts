@@ -383,11 +383,14 @@ test('in the app, an order that is paid from the list leads to the list, which l
 test('a code is followed where it leads to an address, and read where it does not', async () => {
   const payee = shop.member(2);
   // What a member shows to be paid.
-  const own = await shop.visit('browser', 'alliance/index.html');
-  await own.click('[aria-label=更多]');
-  await own.click('text=付款码');
-  await submitLogin(own, { account: payee.user_account });
-  const picture = await own.getAttribute('.code-card img', 'src');
+  const own = await shop.visit('app', 'alliance/index.html');
+  const guest = await arriveAt(own, 'alliance/index.html');
+  await guest.click('[aria-label=更多]');
+  await guest.click('text=付款码');
+  await submitLogin(await arriveAt(own, 'login.html?redirect=alliance%2Findex.html'), {
+    account: payee.user_account,
+  });
+  const picture = await (await arriveAt(own, 'alliance/index.html')).getAttribute('.code-card img', 'src');
   const code = Buffer.from(/codes\/(.+)\.svg/.exec(picture ?? '')?.[1] ?? '', 'base64url').toString();
 
   const texts: [text: string, shown: string][] = [

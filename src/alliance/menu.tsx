@@ -10,8 +10,10 @@ import {
   openPage,
   operator,
   packDomain,
+  paySourceMall,
   phoneUser,
   send,
+  siteOf,
   toast,
 } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
@@ -36,7 +38,8 @@ const sweepcode = oneAtATime(async () => {
 export const ewm = () =>
   asMember({ name: 'ewm' }, () => {
     const { user_account = '', user_head = '' } = phoneUser.value ?? {};
-    const url = `${packDomain}cash.html?phone=${encodeURIComponent(user_account)}`;
+    // Others open it, so it names the mall's site, also in the app on a test server.
+    const url = `${siteOf(paySourceMall) ?? packDomain}cash.html?phone=${encodeURIComponent(user_account)}`;
     const find = () => send<string>('phone/user/receivables_code', { url, userHead: user_head });
     return showCode('付款码', find, PaymentCode, () => {});
   });
