@@ -16,6 +16,10 @@ test('a newcomer finds an answer, and tells the mall when it is none', async () 
   await page.waitForSelector('text=绑定后可以一键登录');
   await page.click('text=没有解决？告诉我们');
   await page.waitForURL(/login\.html\?redirect=feedback/);
+  // Who turns back finds what he had found.
+  await page.goBack();
+  await page.waitForSelector('.help li');
+  assert.equal(await page.locator('.help li').count(), 1);
 });
 
 test('an answer is found and copied, corrected, and added in several phrasings', async () => {

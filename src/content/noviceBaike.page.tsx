@@ -2,6 +2,7 @@ import './red-header.css';
 import { signal } from '@preact/signals';
 import { askList, assetFolder, goTo, Nothing, pageTitle, ready, set_header, show, whole } from 'shell';
 import { Magnifier } from '../ui/forms/magnifier';
+import { remembered } from '../ui/lists/place';
 import { Sheet } from '../ui/over/sheet';
 import { Markup } from '../ui/texts/markup';
 import { Awaited, needed } from '../ui/waiting/needed';
@@ -15,7 +16,7 @@ const problems = needed(async () => {
 });
 
 /** What somebody searches for; null until he has typed something. */
-const baikeSearch = signal<string | null>(null);
+const baikeSearch = remembered<string | null>('baikeSearch', null);
 
 /** The question whose answer is shown. It stays while the sheet with it slides away. */
 const read = signal<HelpQuestion | null>(null);
