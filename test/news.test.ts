@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { signedIn, visit } from '../mall/visit';
-import { arriveAt, frontFrame, openSharedShop, sees, submitLogin, told, until } from './browser';
+import { arriveAt, frontFrame, openSharedShop, pressBack, sees, submitLogin, told, until } from './browser';
 
 const shop = await openSharedShop();
 const own = shop.member();
@@ -129,9 +129,17 @@ test('a guest who praises an article or comments on it signs in at once and find
   await other.waitForSelector('.comment >> text=刚刚');
 });
 
-test('in the app a new comment stands below the article to which its writer returns', async () => {
-  const phone = await shop.visit('app', 'mallInforDetail.html?id=306', 'member');
-  const article = await arriveAt(phone, 'mallInforDetail.html?id=306');
+test('in the app a new comment stands below the article to which its writer returns, and counts in the list', async () => {
+  const phone = await shop.visit('app', 'mallInformation.html', 'member');
+  const list = await arriveAt(phone, 'mallInformation.html');
+  const card = list.locator('.article-list li').nth(1);
+  const comments = async () => Number(/(\d+)评论/.exec(await card.innerText())?.[1]);
+  const before = await comments();
+  await card.click();
+  const article = await until('an article', async () => {
+    const frame = await frontFrame(phone);
+    return frame.url().includes('mallInforDetail') ? frame : undefined;
+  });
   await article.click('text=写评论');
   const form = await arriveAt(phone, 'goodComments.html?type=2');
   await form.fill('textarea', '新米果然要少放水');
@@ -140,6 +148,8 @@ test('in the app a new comment stands below the article to which its writer retu
   await until('the article in front', async () =>
     (await frontFrame(phone)).url().includes('mallInforDetail'),
   );
+  await pressBack(phone);
+  await until('one comment more', async () => (await comments()) === before + 1);
 });
 
 test('WeChat shares the column and the article that are in front; outside the mall comments lead to the app', async () => {

@@ -13,6 +13,7 @@ import {
   share_state,
   show,
   stored,
+  whenShown,
   withReferee,
 } from 'shell';
 import { ArticleCard } from '../ui/articles/article-card';
@@ -53,6 +54,11 @@ ready(() => {
   // Another level reads other articles.
   star.subscribe(() => {
     for (const list of lists.values()) list.reload();
+  });
+  // Who has read an article, or written something below it, counts on its card.
+  whenShown(() => {
+    const column = columnArr.value[tab_index.value];
+    if (column) listOf(column).reload();
   });
   show(<News />);
   columns.ask();
