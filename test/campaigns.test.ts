@@ -14,6 +14,8 @@ test('whoever wants a higher level picks a product, and changes his mind', async
   assert.equal(await page.locator('.upgrade [aria-pressed=true]').count(), 1);
   await page.click('.foot-bar >> text=一键开通');
   await arriveAt(page, 'goodDetails.html?id=503');
+  await page.goBack();
+  await page.waitForSelector('[aria-label="选择达人礼包 羊毛围巾两条"][aria-pressed=true]');
 });
 
 test('members read who has come to a higher level, and what did not load is asked for again', async () => {

@@ -2,15 +2,17 @@ import './cards.css';
 import { calc_discount, dcmSub, is_show_paynumber, roundFixed } from 'shell';
 import type { Product } from '../../ui/goods/goods';
 import { GoodsCard } from '../../ui/goods/goods-card';
-import {
-  isOfKind,
-  type PageModule,
-  readList,
-  type ShownProduct,
-  withOneIconGrid,
-} from '../../ui/modules/content';
+import { isOfKind, type PageModule, readList, withOneIconGrid } from '../../ui/modules/content';
 import type { ModuleLook } from '../../ui/modules/modules';
-import { type Form, listFlows, SaleItem, seckill, strip, waterfalls } from '../../ui/modules/product-lists';
+import {
+  chosenPicture,
+  type Form,
+  listFlows,
+  SaleItem,
+  seckill,
+  strip,
+  waterfalls,
+} from '../../ui/modules/product-lists';
 
 /** What a card says of a product's price: the member's, whatever red packets he could spend. */
 const withoutPackets = <Goods extends Product>(product: Goods): Goods => ({
@@ -34,21 +36,16 @@ export function ofFeed(product: Product, layout: 'row' | 'grid') {
 /** The pictures of cards wait until one comes near them. */
 const priced = (form: Form): Form => ({ ...form, row: (product) => form.row(withoutPackets(product)) });
 
-const withChosenPicture = (product: ShownProduct) => ({
-  ...product,
-  product_cover_image: product.coverImage || product.product_cover_image,
-});
-
 const listFlow: Form = {
   list: 'goods-rows',
   row: (product) => (
-    <GoodsCard key={product.id} {...selfRunApart(withChosenPicture(product))} layout="row" packets={false} />
+    <GoodsCard key={product.id} {...selfRunApart(chosenPicture(product))} layout="row" packets={false} />
   ),
 };
 
 const waterfall: Form = {
   list: 'goods-grid',
-  row: (product) => <WaterfallCard key={product.id} product={withChosenPicture(product)} />,
+  row: (product) => <WaterfallCard key={product.id} product={chosenPicture(product)} />,
 };
 
 export const look: ModuleLook = {

@@ -29,7 +29,7 @@ export interface Form {
 const seenFirst = 4;
 
 /** A card shows the picture that the operator chose; strips and sales show the product's cover. */
-const chosenPicture = (product: ShownProduct) => ({
+export const chosenPicture = (product: ShownProduct) => ({
   ...product,
   product_cover_image: product.coverImage || product.product_cover_image,
 });
