@@ -170,6 +170,13 @@ for (const setting of ['safari', 'wechat'] as const) {
     const form = await arriveAt(page, 'individ.html');
     await fillStep(form, '店铺信息');
     await chooseShop(form);
+    await form.click('text=新鲜水果');
+    await form.click('.from-side >> text=下一步');
+    await form.waitForSelector('.from-side >> text=确认选择');
+    await pressBack(page);
+    await form.waitForSelector('.from-side >> text=Lumvia 商城');
+    await pressBack(page);
+    await form.waitForSelector('.from-side', { state: 'detached' });
     await form.click('text=下一步');
     await fillStep(form, '开店人基本信息');
     await form.click('text=上一步');

@@ -1,6 +1,6 @@
 import './application-form.css';
-import { useEffect, useLayoutEffect } from 'preact/hooks';
-import { back, cover, isApp, keepUnfinished, passing, ready, set_header, show } from 'shell';
+import { useLayoutEffect } from 'preact/hooks';
+import { back, isApp, keepUnfinished, passing, ready, set_header, show } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { DocumentLink } from '../../ui/over/document-link';
 import { Awaited, needed } from '../../ui/waiting/needed';
@@ -8,6 +8,7 @@ import { type Application, shopApplication } from './application';
 import { Card } from './card';
 import { findApplication, isChangeable } from './find';
 import type { ShopForm } from './form';
+import { StepBehind } from './step-behind';
 import { Tick } from './tick';
 
 /** Draws the page on which somebody applies for a shop, or changes what he has sent. */
@@ -68,12 +69,6 @@ function Steps({ of }: { of: Application }) {
       </footer>
     </Form>
   );
-}
-
-/** The phone's back button goes back one step, too, as long as there is one. */
-function StepBehind({ back }: { back: () => void }) {
-  useEffect(() => cover(back).release, []);
-  return null;
 }
 
 function sendingWords({ isNew, createshop }: Application): string {

@@ -6,6 +6,7 @@ import { Sheet } from '../../ui/over/sheet';
 import { Missing, type Needed } from '../../ui/waiting/needed';
 import type { Application } from './application';
 import { columnsOf, idsIn, malls } from './choices';
+import { StepBehind } from './step-behind';
 import { Tick } from './tick';
 import { tick, tickedIn } from './ticks';
 
@@ -35,6 +36,9 @@ export function ColumnChooser({ isOpen, of: { values, _paySourceMall } }: Choose
     hasMall.value = true;
     columnsOf(mall.value).ask();
   };
+  const backToMalls = () => {
+    hasMall.value = false;
+  };
   const columns = columnsOf(mall.value);
   const confirm = () => {
     if (!merchantColumn) return;
@@ -49,6 +53,7 @@ export function ColumnChooser({ isOpen, of: { values, _paySourceMall } }: Choose
     <Sheet isOpen={isOpen} title="选择发布栏目" class="from-side">
       {hasMall.value ? (
         <>
+          <StepBehind back={backToMalls} />
           {columns.answer.value ? (
             <ul class="columns">
               {columns.answer.value.filter(isShown).flatMap((department) =>
@@ -70,13 +75,7 @@ export function ColumnChooser({ isOpen, of: { values, _paySourceMall } }: Choose
             <Coming of={columns} />
           )}
           <footer class="answers">
-            <button
-              type="button"
-              class="button grey soft"
-              onClick={() => {
-                hasMall.value = false;
-              }}
-            >
+            <button type="button" class="button grey soft" onClick={backToMalls}>
               上一步
             </button>
             <button type="button" class="button" disabled={!columns.answer.value} onClick={confirm}>
