@@ -41,6 +41,10 @@ test('goods are bought into the store and shipped to a new customer, who finds t
   await page.click('text=立即进货');
   await told(page, '请先设置进货数量');
   await choose(page, 1);
+  // More than half of what there is.
+  const supplied = mall.products.get(bread);
+  assert(supplied);
+  supplied.product_stock = 8;
   shop.mall.next('phone/yuncangOrder/save', { refuse: '系统繁忙' });
   await page.click('text=立即进货');
   await told(page, '系统繁忙');
@@ -49,12 +53,17 @@ test('goods are bought into the store and shipped to a new customer, who finds t
   await page.waitForSelector(`${breadRow} >> output:text-is("5")`);
   await page.click('text=立即进货');
   await page.waitForSelector('.password-sheet .price:has-text("184.50")');
+  await page.reload();
+  await page.waitForSelector(`${breadRow}:has(output:text-is("5")):has-text("库存：3件")`);
+  await page.click('text=立即进货');
+  await page.waitForSelector('.password-sheet .price:has-text("184.50")');
   await type(page, '111111');
   await told(page, '支付密码不正确');
   await type(page);
   await page.waitForURL(/type=mine/);
   await page.waitForSelector(`${breadRow}:has-text("云仓库存：${before.held + 5}件")`);
   assert.equal(shop.asked('phone/order/add_order').length, 1);
+  supplied.product_stock = 100;
   assert.deepEqual(
     [own.user_balance, own.user_integral].map((now) => now.toFixed(2)),
     [(before.balance - 184.5).toFixed(2), (before.packets - 15).toFixed(2)],

@@ -10,7 +10,7 @@ import { shownText } from '../../ui/texts/kept-text';
 import { priceOf } from './amounts';
 import type { CloudProduct } from './records';
 import { above, below } from './steps';
-import { forgetBegun } from './transaction';
+import { forgetBegun, hasBegun } from './transaction';
 
 /** A product with how many pieces there are, in the store or at the mall. */
 export interface Goods {
@@ -38,9 +38,9 @@ export function readProduct(sent: CloudProduct): Goods {
 export const chosen = remembered<{ id: number; number: number } | null>('chosen', null);
 keepUnsent({ chosen }, { of: 'chosen' });
 
-/** No more than there are by now. */
+/** None once there are too few, unless it is his own order that has set them aside. */
 export const numberOf = ({ product: { id }, stock }: Goods) =>
-  chosen.value?.id === id ? Math.min(chosen.value.number, stock) : 0;
+  chosen.value?.id === id && (chosen.value.number <= stock || hasBegun()) ? chosen.value.number : 0;
 
 /** One step up or down. Whatever else was chosen is so no more. */
 function step(goods: Goods, isUp: boolean, least: number): void {

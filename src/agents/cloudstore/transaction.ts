@@ -97,6 +97,8 @@ interface Begun {
 const begun = remembered<Begun | null>('begun', null);
 keepUnsent({ begun }, { of: 'begun' });
 
+export const hasBegun = () => begun.value !== null;
+
 export function forgetBegun(): void {
   begun.value = null;
 }
