@@ -73,14 +73,22 @@ test('in the app, back shows the places that one came from, however many there w
 });
 
 test('in the app, back leads once to a list that has taken the place of what was chosen on it', async () => {
-  const phone = await shop.visit('app', 'index.html', 'member');
-  await open(await arriveAt(phone, 'index.html'), 'pubIndex?p=vipList');
-  await open(await arriveAt(phone, 'pubIndex.html?p=vipList'), 'pubIndex?p=vipGood&id=3');
-  const card = await arriveAt(phone, 'pubIndex.html?p=vipGood&id=3');
-  await card.evaluate(() => Shell.goTo('pubIndex?p=vipList', 'replace')).catch(unlessLeft);
-  await arriveAt(phone, 'pubIndex.html?p=vipList');
-  await pressBack(phone);
-  await arriveAt(phone, 'index.html');
+  const cards = ['p=vipList', 'p=vipGood&id=3', 'p=vipList'];
+  // Who has shipped goods comes to his orders, and goes back for the next goods.
+  const goods = ['retail&f=1', 'confirm&f=1', 'order&f=1'].map((type) => `p=cloudstore&type=${type}`);
+  for (const [[list = '', chosen = '', next = ''], before] of [
+    [cards, 'index.html'],
+    [goods, `pubIndex.html?${goods[0]}`],
+  ] as const) {
+    const phone = await shop.visit('app', 'index.html', 'member');
+    await open(await arriveAt(phone, 'index.html'), `pubIndex?${list}`);
+    await open(await arriveAt(phone, `pubIndex.html?${list}`), `pubIndex?${chosen}`);
+    const page = await arriveAt(phone, `pubIndex.html?${chosen}`);
+    await page.evaluate((next) => Shell.goTo(`pubIndex?${next}`, 'replace'), next).catch(unlessLeft);
+    await arriveAt(phone, `pubIndex.html?${next}`);
+    await pressBack(phone);
+    await arriveAt(phone, before);
+  }
 });
 
 for (const setting of ['browser', 'wechat'] as const) {

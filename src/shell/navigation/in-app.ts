@@ -2,6 +2,7 @@ import type { Runtime, WebView } from '../../platform/runtime';
 import { type PageAddress, readPage, viewKey, writePage } from '../addresses/addresses';
 import { openPage, ownRow, packageFolder, pageKey } from '../addresses/page-address';
 import { rowOf, tabs } from '../addresses/page-table';
+import { parseQuery } from '../addresses/query';
 import { $_GET } from '../environment';
 import { isClosed } from '../member/login-gate';
 import { stored } from '../storage';
@@ -87,13 +88,16 @@ async function takeOwnPlace(runtime: Runtime, page: PageAddress): Promise<void> 
   const below = views[views.findIndex(({ key }) => key === own.key) - 1];
   if (below && isOnTop(runtime, below.key)) {
     const shown = readPage(fileOf(await below.address()));
-    const isSame = shown && viewKey(shown) === viewKey(page);
+    const isSame = shown && listOf(shown) === listOf(page);
     // A web view that has a past of its own leads to more than this one page.
     const isAlone = !(await own.canGoBack()) && !(await below.canGoBack());
     if (isSame && isAlone) below.close();
   }
   openPage(writePage(page), 'replace');
 }
+
+/** One page may show several lists, each by a `type` of its own. */
+const listOf = (page: PageAddress) => `${viewKey(page)} ${parseQuery(`?${page.query}`).type}`;
 
 async function openOnTop(runtime: Runtime, page: PageAddress): Promise<void> {
   const keys = (await runtime.views.all()).map(({ key }) => key);
