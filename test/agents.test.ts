@@ -74,9 +74,20 @@ test('an agent orders, the one above him confirms his payment, and he receives t
   assert.equal(bought(buyer).length, before + 1);
   await card(page, order).getByText('取消订单').waitFor();
 
+  const other = orderAgain(buyer);
   const upper = await shop.visit('agents', 'agentOrder.html?key=1&next=1', 'city');
-  shop.mall.next('phone/agent/order/affirm_agent_order', { lose: true });
+  let reply = () => {};
+  const isDue = new Promise<void>((resolve) => {
+    reply = resolve;
+  });
+  shop.mall.next('phone/agent/order/affirm_agent_order', { after: isDue, lose: true });
   await card(upper, order).getByText('确认付款').click();
+  await card(upper, order).locator('[aria-busy=true]').waitFor();
+  // The next one doesn't have to wait for that answer.
+  await card(upper, other).getByText('确认付款').click();
+  await card(upper, other).waitFor({ state: 'detached' });
+  assert.equal(order.order_transaction_state, 1);
+  reply();
   await sees(upper, '确认付款成功！');
   await card(upper, order).waitFor({ state: 'detached' });
   assert.equal(order.order_transaction_state, 2);

@@ -12,7 +12,6 @@ import {
   toast,
 } from 'shell';
 import { Price } from '../ui/goods/price';
-import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { arePaid, toOrders } from '../ui/payment/orders';
 import { AgentOrderCard } from './agentOrder/card';
@@ -66,18 +65,17 @@ function mergePayment(): void {
 }
 
 /** The agent above has the money for an order, in whichever way it reached him. */
-const affirmOrder = oneAtATime(async ({ id, order_number }: Order) => {
+async function affirmOrder({ id, order_number }: Order): Promise<void> {
   const sending = send('phone/agent/order/affirm_agent_order', { id });
   await outcome(sending, { find: () => arePaid([order_number]) }).finally(update_order);
   toast('确认付款成功！', 1000);
-});
+}
 
-const enSureGoods = oneAtATime((order: Order) =>
-  receiveGoods(order, 'phone/agent/order/confirm_receipt_order', { id: order.id }, update_order),
-);
+const enSureGoods = (order: Order) =>
+  receiveGoods(order, 'phone/agent/order/confirm_receipt_order', { id: order.id }, update_order);
 
 const operations: Record<AgentAction, (order: Order) => unknown> = {
-  cancelOrder,
+  cancelOrder: (order) => void cancelOrder(order),
   enSureGoods,
   affirmOrder,
   toLogistics: (order) => followOrder(order, order.order_product),

@@ -1,4 +1,6 @@
+import { useMemo } from 'preact/hooks';
 import { inYuan } from 'shell';
+import { oneAtATime } from '../ui/one-at-a-time';
 import { text_copy } from './hand-over';
 
 /** The parts of a card that every list of orders has. */
@@ -20,7 +22,10 @@ export const Sum = ({ order_number, amount }: { order_number: string; amount: nu
   </p>
 );
 
-/** The buttons of an order. What a member most likely wants to do stands out. */
+/**
+ * The buttons of an order. What a member most likely wants to do stands out. `act` gives what the button waits for: not
+ * a sheet, which shows by itself what is awaited and can be opened again before it is there.
+ */
 export function Actions<Action extends string>({
   labels,
   offered,
@@ -30,21 +35,34 @@ export function Actions<Action extends string>({
   labels: Record<Action, string>;
   offered: Action[];
   main: Action[];
-  act: (action: Action) => void;
+  act: (action: Action) => unknown;
 }) {
   if (!offered.length) return null;
   return (
     <footer>
       {offered.map((action) => (
-        <button
+        <ActionButton
           key={action}
-          type="button"
-          class={`button soft ${main.includes(action) ? '' : 'grey'}`}
-          onClick={() => act(action)}
-        >
-          {labels[action]}
-        </button>
+          name={labels[action]}
+          isMain={main.includes(action)}
+          act={() => act(action)}
+        />
       ))}
     </footer>
+  );
+}
+
+/** Rests until what it has sent is answered. The buttons of other orders don't. */
+function ActionButton({ name, isMain, act }: { name: string; isMain: boolean; act: () => unknown }) {
+  const begin = useMemo(() => oneAtATime(async (work: () => unknown) => void (await work())), []);
+  return (
+    <button
+      type="button"
+      class={`button soft ${isMain ? '' : 'grey'}`}
+      aria-busy={begin.isBusy.value}
+      onClick={() => begin(act)}
+    >
+      {name}
+    </button>
   );
 }

@@ -1,6 +1,5 @@
 import type { Signal } from '@preact/signals';
 import { $_GET, goTo, ready, replaceable, send, set_header, show, stored, toast } from 'shell';
-import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
 import { followOrder, toMemberCentre } from './hand-over';
@@ -29,18 +28,17 @@ ready(() => {
   show(showsCases ? <Cases /> : <Orders current={currentTab(tabs.length)} />);
 });
 
-const deleteOrder = oneAtATime(async ({ id }: Order) => {
+async function deleteOrder({ id }: Order): Promise<void> {
   if (!(await confirm('您确定要删除订单吗?'))) return;
   const isThis = (order: Order) => order.id === id;
   const list = lists.find(({ rows }) => rows.value.some(isThis));
   const isGone = async () => !(await list?.findNow())?.some(isThis);
   await outcome(send('phone/order/delete_order_complete', { id }), { find: isGone }).finally(update_order);
   toast('删除订单成功', 1000);
-});
+}
 
-const enSureGoods = oneAtATime((order: Order) =>
-  receiveGoods(order, 'phone/order/update_state_order', { order_number: order.order_number }, update_order),
-);
+const enSureGoods = (order: Order) =>
+  receiveGoods(order, 'phone/order/update_state_order', { order_number: order.order_number }, update_order);
 
 function toGoodComments(order: Order): void {
   stored.set('evaluateGood', order);
@@ -51,8 +49,8 @@ const operations: Record<OrderAction, (order: Order) => unknown> = {
   deleteOrder,
   enSureGoods,
   toGoodComments,
-  cancelOrder,
-  toPayMent,
+  cancelOrder: (order) => void cancelOrder(order),
+  toPayMent: (order) => void toPayMent(order),
   toLogistics: (order) => followOrder(order, order.order_product),
 };
 

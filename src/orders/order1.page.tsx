@@ -1,7 +1,6 @@
 import type { Signal } from '@preact/signals';
 import { $_GET, goTo, ready, replaceable, send, set_header, show, toast, whenShown } from 'shell';
 import { byPage, pagedRows } from '../ui/lists/paged-list';
-import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
 import { type AllianceAction, type AllianceOrder, isOfProduct } from './alliance';
@@ -40,14 +39,15 @@ ready(() => {
 });
 
 /** Asks the member, has the mall bring his order into a state, and shows what has become of his orders. */
-const afterAsking = (question: string, action: string, state: number, done: string) =>
-  oneAtATime(async ({ orderNumber }: AllianceOrder) => {
+const afterAsking =
+  (question: string, action: string, state: number, done: string) =>
+  async ({ orderNumber }: AllianceOrder): Promise<void> => {
     if (!(await confirm(question))) return;
     const isDone = async () => Number((await findAllianceOrder(orderNumber)).orderState) === state;
     const sending = send(`phone/alliancesOrder/${action}`, { orderNumber });
     await outcome(sending, { find: isDone }).finally(update_order);
     toast(done, 1000);
-  });
+  };
 
 /** The alliance's own page takes the money for an order that exists already. */
 function toPayMent(order: AllianceOrder): void {
@@ -61,7 +61,7 @@ const operations: Record<AllianceAction, (order: AllianceOrder) => unknown> = {
   refundOrder: afterAsking('确定要申请退款吗？', 'applyRefundAlliancesOrder', 6, '申请退款成功！'),
   enSureGoods: afterAsking('确认已使用了吗？', 'myEndAlliancesOrder', 4, '确认成功'),
   toPayMent,
-  orderEwm: (order) => orderEwm(order, update_order),
+  orderEwm: (order) => void orderEwm(order, update_order),
 };
 
 const Orders = ({ current }: { current: Signal<number> }) => (

@@ -21,7 +21,7 @@ export function AgentOrderCard({
   isOfNext: boolean;
   isTicked: boolean;
   tick: () => void;
-  act: (action: AgentAction) => void;
+  act: (action: AgentAction) => unknown;
 }) {
   const { order_number, merchant_id, merchant_name, total_amount } = order;
   return (

@@ -20,7 +20,7 @@ export function OrderCard({
   update,
 }: {
   order: Order;
-  act: (action: OrderAction) => void;
+  act: (action: OrderAction) => unknown;
   /** Asks anew how the orders stand. */
   update: () => void;
 }) {

@@ -17,7 +17,7 @@ export function AllianceCard({
   act,
 }: {
   order: AllianceOrder;
-  act: (action: AllianceAction) => void;
+  act: (action: AllianceAction) => unknown;
 }) {
   const { orderNumber, alliancesId, alliancesName, price } = order;
   return (
