@@ -84,7 +84,11 @@ function Page() {
         <AgentBox key={row.user_id} of={row} />
       ))}
       {!rows.length && (
-        <Nothing picture="bar-chart" lead={['查看订单详情', toDetail]}>
+        <Nothing
+          picture="bar-chart"
+          advice="这里合计下级代理的订单和收益，自己的请看订单详情"
+          lead={['查看订单详情', toDetail]}
+        >
           暂无下级代理
         </Nothing>
       )}
