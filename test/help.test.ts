@@ -49,9 +49,16 @@ test('an answer is found and copied, corrected, and added in several phrasings',
   await page.click('text=提交');
   await told(page, '答案不能为空');
   await page.fill('.answer-group textarea', '不能提现，只能抵扣。');
+  // What was corrected is there again after signing in anew.
+  shop.mall.next('esProblem/saveOrUpdate', { refuse: '请重新登录', status: '-999' });
+  await page.click('text=提交');
+  await submitLogin(page);
+  await page.waitForSelector('.answer-group');
+  assert.equal(await page.inputValue('.answer-group textarea'), '不能提现，只能抵扣。');
   await page.click('text=提交');
   await told(page, '修改成功');
-  assert.deepEqual(await base(), [['2', '红包可以提现吗？', '["不能提现，只能抵扣。"]']]);
+  const correction = ['2', '红包可以提现吗？', '["不能提现，只能抵扣。"]'];
+  assert.deepEqual(await base(), [correction, correction]);
 
   await page.click('.answer-base >> text=新增问题');
   await page.click('text=添加问答问法');
@@ -71,7 +78,7 @@ test('an answer is found and copied, corrected, and added in several phrasings',
   await page.click('text=提交');
   await told(page, '新增成功');
   const answers = '["可以，下单时填写抬头。","电子发票发到邮箱。"]';
-  assert.deepEqual((await base()).slice(1), [
+  assert.deepEqual((await base()).slice(2), [
     [undefined, '能开发票吗？', answers],
     [undefined, '多久发货？', answers],
     [undefined, '发票在哪里开？', answers],

@@ -4,11 +4,26 @@ import { Form } from '../../ui/forms/form';
 import { TextField } from '../../ui/forms/text-field';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
+import type { Problem } from '../problems';
 import { type Group, GroupForm, newGroup } from './group';
 import { findProblems, keyword, typed } from './state';
 
 /** The questions that were found, while they are corrected. */
 const groups = signal<Group[]>([]);
+
+/** The same as the mall would send them, so that corrections outlast signing in again. */
+const corrected = {
+  get value(): Problem[] {
+    return groups.value.map(({ id = 0, titles, answers }) => ({
+      id,
+      title: titles.value[0] ?? '',
+      content: JSON.stringify(answers.value),
+    }));
+  },
+  set value(problems) {
+    groups.value = problems.map(newGroup);
+  },
+};
 
 const fn_search = oneAtATime(async () => {
   const found = await findProblems();
@@ -18,7 +33,8 @@ const fn_search = oneAtATime(async () => {
 });
 
 export function startEdit(): void {
-  if (keyword.value) fn_search();
+  keepUnsent({ corrected });
+  if (keyword.value && !groups.value.length) fn_search();
 }
 
 function submit(): void {
