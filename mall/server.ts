@@ -148,7 +148,11 @@ export async function startMall(options: Options = {}): Promise<Running> {
       return send(request, response, 302, { Location: `${mall.files}/logo.svg` });
     }
     const folder = (await options.sites?.[host]?.()) ?? options.package;
-    if (!folder || !pathname.startsWith('/dist/')) return send(request, response, 404);
+    if (!folder || !pathname.startsWith('/dist/')) {
+      // The operator's other sites, such as the office where merchants sign up, are none of the mall's.
+      const text = Buffer.from('开发环境中没有这个页面');
+      return send(request, response, 404, { 'Content-Type': 'text/plain; charset=utf-8' }, text);
+    }
     const tamper = host === 'content' ? running.tamper : undefined;
     return sendPackageFile(folder, pathname.slice('/dist/'.length), request, response, tamper);
   }
