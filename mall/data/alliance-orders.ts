@@ -82,7 +82,7 @@ function newOrder(mall: Mall, member: Member, merchantId: number, offerId?: numb
     createTime: Date.now(),
     payTime: 0,
     returnable: 0,
-    completionType: 2,
+    completionType: 4,
     userAccount: member.user_account,
     userId: member.id,
     integral: 0,
