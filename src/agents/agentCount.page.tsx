@@ -86,7 +86,7 @@ function Page() {
       {!rows.length && (
         <Nothing
           picture="bar-chart"
-          advice="这里合计下级代理的订单和收益，自己的请看订单详情"
+          advice="您自己的订单和收益在订单详情里"
           lead={['查看订单详情', toDetail]}
         >
           暂无下级代理

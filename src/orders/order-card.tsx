@@ -1,6 +1,5 @@
-import { useMemo } from 'preact/hooks';
+import { useSignal } from '@preact/signals';
 import { inYuan } from 'shell';
-import { oneAtATime } from '../ui/one-at-a-time';
 import { text_copy } from './hand-over';
 
 /** The parts of a card that every list of orders has. */
@@ -54,13 +53,22 @@ export function Actions<Action extends string>({
 
 /** Rests until what it has sent is answered. The buttons of other orders don't. */
 function ActionButton({ name, isMain, act }: { name: string; isMain: boolean; act: () => unknown }) {
-  const begin = useMemo(() => oneAtATime(async (work: () => unknown) => void (await work())), []);
+  const isWaiting = useSignal(false);
+  const begin = async () => {
+    if (isWaiting.value) return;
+    isWaiting.value = true;
+    try {
+      await act();
+    } finally {
+      isWaiting.value = false;
+    }
+  };
   return (
     <button
       type="button"
       class={`button soft ${isMain ? '' : 'grey'}`}
-      aria-busy={begin.isBusy.value}
-      onClick={() => begin(act)}
+      aria-busy={isWaiting.value}
+      onClick={begin}
     >
       {name}
     </button>
