@@ -96,6 +96,15 @@ test('films follow one another past both ends of a column; who goes back finds t
   await guest.click('[aria-label=返回]');
   await guest.waitForSelector('.video-card');
   assert.equal(await guest.evaluate(() => history.length), pages);
+
+  // The next one comes by itself, once the film before it has come at a second try.
+  shop.mall.next('article/find_article_detail', { drop: true, always: true });
+  const late = await shop.visit('browser', 'videoDetail.html?id=501&columnid=29');
+  await late.waitForSelector(`${front} >> text=重新加载`);
+  await next(late);
+  shop.mall.next('article/find_article_detail');
+  await late.click(`${front} >> text=重新加载`);
+  await plays(late, '三分钟');
 });
 
 test('members like films, keep them and talk about them; what fails leaves everything as it was', async () => {

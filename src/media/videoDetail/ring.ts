@@ -76,7 +76,9 @@ function slotFor(at: number, id: number | string, move: Move): Slot {
   // In a short column the same one comes again soon.
   const known = slots.peek().find((slot) => slot.id === String(id))?.video;
   const video = known ?? needed(() => set_slide(String(id), move));
-  if (!video.answer.peek()) video.ask().then(extend);
+  // Also when it comes at a second try.
+  if (!known) video.answer.subscribe((found) => found && extend());
+  if (!video.answer.peek()) video.ask();
   return { place: at, id: String(id), video };
 }
 
