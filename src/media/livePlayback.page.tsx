@@ -15,6 +15,7 @@ import {
   GoodsRow,
   icons,
   LikeButton,
+  PictureComes,
   Tool,
 } from './live/room-view';
 import { getLiveState } from './live/window-state';
@@ -78,10 +79,11 @@ const Replay = () => {
 /** Plays the recorded parts one after the other; the last one stays. */
 function Recording() {
   const book = liveBookInfo.answer.value;
+  if (!book && !liveBookInfo.isMissing.value) return <PictureComes />;
   if (!book)
     return (
       <section class="state">
-        {liveBookInfo.isMissing.value && <Awaited of={liveBookInfo} name="回放" />}
+        <Awaited of={liveBookInfo} name="回放" />
       </section>
     );
   if (getLiveState(book, Date.now()) !== 'ended')

@@ -35,6 +35,7 @@ import {
   icons,
   LikeButton,
   MemberPrice,
+  PictureComes,
   Tool,
 } from './live/room-view';
 import { countdownText, getLiveState } from './live/window-state';
@@ -169,6 +170,7 @@ function LiveRoom() {
       <GiftShow />
       <Barrage of={room} />
       {windowState.value && <StatePanel />}
+      {!book && !liveBookInfo.isMissing.value && <PictureComes />}
       {!book && liveBookInfo.isMissing.value && (
         <section class="state">
           <Awaited of={liveBookInfo} name="直播间" />
@@ -265,9 +267,7 @@ function Stream() {
           isWaiting.value = false;
         }}
       />
-      {isWaiting.value && !player.isMissing.value && (
-        <i class="spinner late" role="status" aria-label="正在加载画面" />
-      )}
+      {isWaiting.value && !player.isMissing.value && <PictureComes />}
     </>
   );
 }

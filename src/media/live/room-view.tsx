@@ -55,6 +55,9 @@ export const Anchor = ({
   </div>
 );
 
+/** Lies where the picture will be. */
+export const PictureComes = () => <i class="spinner late" role="status" aria-label="正在加载" />;
+
 const kindOf = ({ isjoin, isreward, issystem }: ChatRow) =>
   (isjoin && 'join') || (isreward && 'gift') || (issystem && 'system') || '';
 
