@@ -85,7 +85,8 @@ export function startApp(): void {
   effect(() => {
     if (!front.value && state.value === 'open') setTimeout(leaveEmptyApp, motion);
   });
-  effect(() => rememberPage(front.value?.location));
+  // What is laid over a page comes back with it.
+  effect(() => rememberPage((front.value?.below ?? front.value)?.location));
   effect(() => shown.value?.tellShown());
   launch(firstPage);
 }
