@@ -197,6 +197,9 @@ test('in the app a room ends with its picture: for its cart, and when somebody g
 
   const stranger = await shop.visit('app', `livePusher.html?${query}`, 'member');
   await until('he comes to the room', async () => (await frontFrame(stranger)).url().includes('livePlayer'));
+  // A developer loads the phone again.
+  await stranger.reload();
+  await until('the room has a picture', () => stranger.locator('.views > video').count());
 });
 
 test('an anchor whose phone refused the camera can still begin later', async () => {
@@ -224,6 +227,12 @@ test('who was offline learns what has become of the broadcast, and of the coins 
   setLive(shop.mall.mall, planned, false);
   await phone.evaluate(() => window.phone.setOnline(true));
   await sees(phone, '直播即将开始');
+  // The anchor ends what had broken off.
+  const { endTime } = planned;
+  planned.endTime = Date.now();
+  setLive(shop.mall.mall, planned, false);
+  await sees(phone, '直播已结束');
+  planned.endTime = endTime;
 
   const page = await enter('browser', 'member', 'livePlayer.html?id=3&liveId=1&userId=5');
   const member = shop.member();

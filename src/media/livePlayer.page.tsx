@@ -71,11 +71,12 @@ function follow(frame: RoomFrame): void {
   if (frame.checkCount !== undefined) checkCount.value = Number(frame.checkCount);
   if (frame.message.isreward) queueGift(frame.message);
   const live = Number(frame.isLive) === 1;
-  if (frame.isLive === undefined || live === isLive.value) return;
+  // The mall tells of a change without a word. An anchor may end what had broken off before.
+  if (frame.isLive === undefined || (live === isLive.value && frame.message.content)) return;
   isLive.value = live;
   now.value = Date.now();
   // Who ends his broadcast sets its end, too.
-  if (!live) liveBookInfo.renew();
+  if (!live && windowState.value !== 'ended') liveBookInfo.renew();
 }
 
 /** What was said before the member came. It stands above what he has heard since. */
@@ -162,7 +163,10 @@ ready(() => {
 function LiveRoom() {
   const book = liveBookInfo.answer.value;
   const late =
-    book && [liveUserInfo, history, highlights, room.likes, player].find(({ isMissing }) => isMissing.value);
+    book &&
+    [liveBookInfo, liveUserInfo, history, highlights, room.likes, player].find(
+      ({ isMissing }) => isMissing.value,
+    );
   return (
     <main class="room">
       {!isApp() && isLive.value && <Stream />}
