@@ -94,6 +94,35 @@ test('a transfer without an answer leads to the records, and is not sent twice',
   await until('the balance', () => own.user_balance === 790);
 });
 
+test('who has to sign in again sends his cash then, and reads of no other transfer', async () => {
+  const own = shop.member();
+  own.user_balance = 1000;
+  const payee = shop.member(10);
+  const page = await shop.visit('browser', 'cash.html', 'member');
+  const send = async () => {
+    await fillTransfer(page, { number: '300', account: payee.user_account });
+    await page.waitForSelector('.payee');
+    await page.click('button[type=submit]');
+    await page.click('#dialog .answers >> text=确定');
+  };
+  shop.mall.next('phone/huzhuan/add_hu_zhuan_je', { refuse: '请重新登录', status: '-999' });
+  await send();
+  await arriveAt(page, 'login.html?redirect=cash.html');
+  await submitLogin(page);
+  await arriveAt(page, 'cash.html');
+  await send();
+  await told(page, '余额转出成功!');
+  assert.equal(own.user_balance, 685);
+
+  // Somebody else's phone has spent the rest.
+  own.user_balance = 20;
+  await page.click('text=余额转出 >> nth=0');
+  await send();
+  await told(page, '余额不足');
+  await page.click('text=互转记录');
+  await page.waitForSelector('.balance-left >> text=20.00');
+});
+
 test('red packets go as far as they reach, and only as the rule allows', async () => {
   const own = shop.member();
   const payee = shop.member(10);
@@ -263,6 +292,28 @@ test('cash is set aside for goods with the right password, and goods are paid fr
   await type(payPassword);
   await page.waitForSelector('.purse >> text=500.00');
   assert.deepEqual([own.user_balance, own.goods_balance], [600, 500]);
+
+  // He leaves before the answer, and tries again.
+  own.user_balance = 1600;
+  let settle = () => {};
+  const after = new Promise<void>((resolve) => {
+    settle = resolve;
+  });
+  const wantMore = async () => {
+    await page.goto(addressIn('browser', 'pubIndex.html?p=moneybag&done=recBond', shop.mall.port).whole);
+    await page.fill('.amount input', '500');
+    await page.click('text=确认');
+    await type(payPassword);
+  };
+  shop.mall.next('phone/userGoodsBalance/balancePayment', { after });
+  await wantMore();
+  await page.waitForSelector('text=正在转入...');
+  await page.goto(page.url().replace(/pubIndex.*/, 'rule.html'));
+  settle();
+  await wantMore();
+  await page.click('#dialog:has-text("只执行了一次") >> text=确定');
+  await page.waitForSelector('.purse >> text=1000.00');
+  Object.assign(own, { user_balance: 600, goods_balance: 500 });
 
   const other = await signedIn(shop.mall);
   const transfer = { je_jf_type: 1, source_user_id: 10, source_user_account: '13710010002', number: 100 };

@@ -5,6 +5,7 @@ import {
   asList,
   dcmSub,
   type Fields,
+  isOldSession,
   isUnanswered,
   noRecord,
   phoneUser,
@@ -94,10 +95,8 @@ export async function spendOptions(
   try {
     await sending;
   } catch (reason) {
-    if (isUnanswered(reason)) {
-      number.value = '';
-      renew();
-    }
+    if (isUnanswered(reason)) number.value = '';
+    if (!isOldSession(reason)) renew();
     throw reason;
   }
   const held = answer.value;

@@ -118,7 +118,10 @@ export async function sendOnce<Answer, Found = never>(
     if (wish) noteWish(name, isOpen ? idempotency_key : undefined);
   };
   const sendForm = () => send<Answer>(path, { ...fields, idempotency_key });
+  /** The mall may have done it already. */
+  let isInDoubt = Boolean(earlier);
   const sendAgain = (reason: unknown) => {
+    isInDoubt ||= isUnanswered(reason);
     if (canRepeat && isUnanswered(reason)) return sendForm();
     throw reason;
   };
@@ -130,7 +133,8 @@ export async function sendOnce<Answer, Found = never>(
     if (earlier && earlier !== mark && (mark || doubt.look)) await inform(doneOnce);
     return answer;
   } catch (reason) {
-    if (isRefused(reason)) note(false);
+    // Without doubt nothing was done either where the mall has not looked at it, as after the end of a session.
+    if (isRefused(reason) || !isInDoubt) note(false);
     throw reason;
   }
 }

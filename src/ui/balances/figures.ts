@@ -2,6 +2,7 @@ import type { Signal } from '@preact/signals';
 import {
   askRecord,
   dcmSub,
+  isOldSession,
   isUnanswered,
   noAnswer,
   type PhoneUser,
@@ -116,7 +117,7 @@ export function freeCash(): number | undefined {
 /**
  * Waits for a form that takes `total` off a balance. Once that is done, pages show what is left, and ask the mall. Without
  * an answer it may be done as well: the amount, where it is typed, goes from the form, so that nobody sends it again
- * unawares.
+ * unawares. After a refusal pages ask, too: there may be less left than they show.
  */
 export async function spend(
   sending: Promise<unknown>,
@@ -125,10 +126,8 @@ export async function spend(
   try {
     await sending;
   } catch (reason) {
-    if (isUnanswered(reason)) {
-      if (number) number.value = '';
-      refreshBalances();
-    }
+    if (number && isUnanswered(reason)) number.value = '';
+    if (!isOldSession(reason)) refreshBalances();
     throw reason;
   }
   lower(figure, total);

@@ -27,7 +27,8 @@ const convert = oneAtATime(async () => {
       'phone/userGoodsBalance/balancePayment',
       { orderNumber, userPaypassword },
       {
-        wish: orderNumber,
+        // Who leaves before the answer and wants the same again comes with another order.
+        wish: String(sum),
         find: () => isInLedger(orderNumber),
         look: {
           text: '没有收到转入结果，余额可能已经转入。请先核对明细，再决定是否重新转入。',
@@ -43,7 +44,8 @@ const convert = oneAtATime(async () => {
       throw reason;
     },
   );
-  if (!isPaid) return;
+  // He may have been told that there is less left than the page shows.
+  if (!isPaid) return void refreshBalances();
   number.value = '';
   refreshBalances();
   await new Promise<void>((read) => toast('转入成功', 1000, '', read));
