@@ -53,9 +53,14 @@ const held: [userId: number, merchantId: number, userOption: number][] = [
   ...[4, 5].flatMap((id) => rows.map(([merchantId]) => [id, merchantId, 400] as [number, number, number])),
 ];
 
-/** What others ask or offer for so many, the best price first. What it takes was held back before the mall opened. */
-function ordersOfOthers(mall: Mall): KeptOrder[] {
-  const others = [...mall.members.keys()].filter((id) => id !== 1);
+/**
+ * What others ask or offer for so many, the best price first. What it takes was held back before the mall opened, so that
+ * none are of somebody who has joined since.
+ */
+function ordersOfOthers(mall: Mall, now: number): KeptOrder[] {
+  const others = [...mall.members.values()].flatMap(({ id, create_time }) =>
+    id !== 1 && create_time < now - day ? id : [],
+  );
   const make = (merchantId: number, type: Side, count: number, best: number) =>
     Array.from({ length: count }, (_, place) => {
       const number = [120, 50, 40, 200, 25, 300, 80][place % 7] ?? 50;
@@ -98,7 +103,7 @@ export const market = partOf((mall): Market => {
       merchantId,
       userOption,
     })),
-    orders: ordersOfOthers(mall),
+    orders: ordersOfOthers(mall, now),
     records: [],
   };
 });

@@ -9,6 +9,9 @@ import { TextField } from './text-field';
  */
 export const wholePart = (typed: string) => /^\d*\.?/.exec(typed.trim().replace(/^0+(?=\d)/, ''))?.[0] ?? '';
 
+/** Nobody has more digits than these, and longer sums would not fit the screen. */
+export const longestAmount = 12;
+
 /** The first card of a form that moves something of value: how much. Beneath stands what follows from it. */
 export function AmountCard({
   label,
@@ -44,6 +47,7 @@ export function AmountCard({
               number.value = number.value.replace(/\.$/, '');
             }}
             placeholder={placeholder}
+            maxLength={longestAmount}
             autocomplete="off"
           />
         </span>

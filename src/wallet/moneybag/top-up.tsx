@@ -15,6 +15,7 @@ import {
 } from 'shell';
 import type { PaymentChannel } from '../../platform/runtime';
 import { Form } from '../../ui/forms/form';
+import { longestAmount } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome, sendOnce } from '../../ui/outcome';
 import { throughWeChat } from '../../ui/payment/leave-for';
@@ -120,6 +121,7 @@ export const TopUp = () => (
             inputMode="numeric"
             value={typed}
             placeholder={`${step}的倍数`}
+            maxLength={longestAmount}
             onInput={({ currentTarget: field }) => {
               typed.value = field.value;
               preset.value = null;
