@@ -259,6 +259,8 @@ export interface Passing {
   /** What the buyer has said and chosen at checkout, of one hand-over: messages by merchant, how the goods reach him. */
   userMessage: { of: string; texts: Record<string, string> };
   distributionMode: { of: string; mode: 1 | 2 | 3 };
+  /** The numbers of the orders whose payment has begun last in this tab. */
+  payingOrders: string[];
   /** For the login page, or another form on the way to being a member: how far back the guest's own page lies. */
   detour: string;
   /** "1": the guest has not signed in through WeChat when he was sent there, and gets the login page from then on. */

@@ -351,6 +351,21 @@ test('a second tab doesn’t order the same again, and what is paid already is n
   await other.waitForURL(/order\.html\?key=1/);
 });
 
+test('whoever comes back to checkout finds his goods, whatever he buys in another tab', async () => {
+  const page = await checkout(buyHoney(2));
+  const seen = await total(page);
+  await page.click('.place');
+  await page.waitForURL(/shoppingAddress/);
+  const rice = JSON.stringify(atOnce(productLike(({ merchant_id }) => merchant_id === 4)));
+  await page.evaluate(
+    (goods) => Object.assign(localStorage, { temporaryOrder: goods, checkoutId: '2' }),
+    rice,
+  );
+  await page.click('.receiver');
+  await page.waitForSelector('.merchant-goods >> text=秦岭土蜂蜜');
+  assert.equal(await total(page), seen);
+});
+
 test('no answer to an order is no reason to place another', async () => {
   const page = await checkout(fromCart([product(honey), 1, '1020503']), { query: '?cart=1' });
   await total(page);
@@ -452,7 +467,7 @@ test('a hand-over that is missing, broken or mixed leads back, and what did not 
   for (const goods of ['', '[{"product_list":', [null], [], broken, mixed]) {
     const record = typeof goods === 'string' ? goods : JSON.stringify(goods);
     await page.evaluate((record) => localStorage.setItem('temporaryOrder', record), record);
-    await page.reload();
+    await page.goto(page.url());
     const text = goods === mixed ? '订单出现错误，请联系管理员' : '没有要结算的商品';
     await page.waitForSelector(`.nothing >> text=${text}`);
   }
@@ -463,12 +478,20 @@ test('a hand-over that is missing, broken or mixed leads back, and what did not 
     ['common/find_star_user_permission', 'productFreight/getById'],
   ]) {
     for (const path of paths) shop.mall.next(path, { refuse: '系统繁忙' });
-    await page.reload();
+    await page.goto(page.url());
     await page.waitForSelector('text=系统繁忙');
     await page.click('text=/重新加载|^加载失败，点击重试/');
     if (await page.locator('.place >> text=加载失败').count()) await page.click('.place >> text=加载失败');
     await total(page);
   }
+
+  const coupons = 'phone/coupon/find_coupon_user';
+  shop.mall.next(coupons, { refuse: '系统繁忙', always: true });
+  await page.reload();
+  await page.waitForSelector('.amounts >> text=系统繁忙');
+  shop.mall.next(coupons);
+  await page.click('.amounts >> text=点击重试');
+  await page.waitForSelector('.amounts >> text=暂无可用的优惠券');
 });
 
 test('whom WeChat has brought gives his phone number first, and then goes on', async (t) => {

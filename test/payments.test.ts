@@ -133,6 +133,13 @@ test('the result page says what the mall knows, and only that', async () => {
   await page.clock.install();
   await page.goto(`${shop.mall.url}/dist/order.html?key=1`);
   await payAgain(page, '微信支付', order);
+  await page.waitForURL(/cashier/);
+  // Meanwhile he pays something else in another tab.
+  const paid = Object.assign(unpaidOrder(), { order_transaction_state: 2 });
+  await page.evaluate(
+    (number) => localStorage.setItem('payingOrders', JSON.stringify([number])),
+    paid.order_number,
+  );
   // From here WeChat comes back without a word on how it went.
   await answer(page, '取消');
   await sees(page, '正在确认支付结果');
@@ -278,7 +285,7 @@ test('a friend pays what he is shown, and nobody pays again', async () => {
   const page = await shop.visit('browser', 'generationPay.html', 'member');
   await sees(page, '没有等待代付的订单');
   await page.evaluate((orders) => localStorage.setItem('orderInfo', JSON.stringify(orders)), orders);
-  await page.reload();
+  await page.goto(page.url());
   await sees(page, '42.50');
   await page.press('input', 'Enter');
   await told(page, '请先输入对方的会员账号!');

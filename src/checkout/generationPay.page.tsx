@@ -4,6 +4,7 @@ import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
 import { Price } from '../ui/goods/price';
+import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
 import { toOrders, type UnpaidOrder } from '../ui/payment/orders';
@@ -11,7 +12,7 @@ import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
 import { Missing, needed } from '../ui/waiting/needed';
 
-const orders = stored.list('orderInfo') ?? [];
+const { value: orders } = remembered('orders', stored.list('orderInfo') ?? []);
 const account = signal('');
 
 interface Friend {

@@ -4,6 +4,7 @@ import {
   filter_data,
   goTo,
   openPage,
+  passing,
   paySourceMall,
   ready,
   replaceable,
@@ -20,8 +21,8 @@ import { Missing, needed } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
 import { DrawPopUp, offerDraw } from './draw-pop-up';
 
-/** The orders whose payment has begun last. */
-const numbers = stored.list('payingOrders') ?? [];
+/** The orders whose payment has begun last: in this tab, or in another one, which the payment has led out of. */
+const numbers = passing.list('payingOrders') ?? stored.list('payingOrders') ?? [];
 /** The order may have brought him a chance to draw. */
 const payment = paymentCheck(numbers.length ? () => arePaid(numbers) : undefined, offerDraw);
 

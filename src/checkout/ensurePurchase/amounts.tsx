@@ -5,6 +5,7 @@ import { dcmAdd, dcmSub, get_datetime, inYuan, isForAgents } from 'shell';
 import { thresholdText } from '../../ui/coupons/coupon';
 import { Price } from '../../ui/goods/price';
 import { Sheet } from '../../ui/over/sheet';
+import { askForMissing } from '../../ui/waiting/needed';
 import type { FittingCoupon } from '../pricing';
 import { chooseCoupon, isPending, listedTotal, memberCoupons, payable, switchBoolean } from './bill';
 import { toPayMent } from './place-orders';
@@ -35,6 +36,14 @@ export function Amounts() {
           运费
           <Change by={freight} />
         </p>
+      )}
+      {!memberCoupons.answer.value && memberCoupons.isMissing.value && (
+        <button type="button" class="row" onClick={askForMissing}>
+          优惠券
+          <span class="one-line">
+            {memberCoupons.refusal.value || '加载失败'} <span class="change">点击重试</span>
+          </span>
+        </button>
       )}
       {Boolean(memberCoupons.answer.value?.length) && (
         <button

@@ -1,14 +1,20 @@
 import { computed, signal } from '@preact/signals';
 import { $_GET, passing, Refusal, replaceable, stored } from 'shell';
+import { remembered } from '../../ui/lists/place';
 import { inform } from '../../ui/over/dialog';
 import { find_isxg } from '../cart-requests';
 import { stockName } from '../order-items';
 import { type MerchantGroup, readGoods } from '../temporary-order';
 
-/** The hand-over that the page was opened with. What is noted about another one is not about these goods. */
-export const checkoutId = stored.text('checkoutId') ?? '';
+/** What the page was opened with. Who comes back to it finds the same goods, whatever he buys in another tab. */
+const handOver = remembered('handOver', {
+  id: stored.text('checkoutId') ?? '',
+  groups: stored.list('temporaryOrder') ?? [],
+});
+/** What is noted about another hand-over is not about these goods. */
+export const checkoutId = handOver.value.id;
 
-const handedOver = readGoods(stored.list('temporaryOrder') ?? []);
+const handedOver = readGoods(handOver.value.groups);
 
 /** The goods, by merchant. There are none where the hand-over could not be used. */
 export const orderData = signal<MerchantGroup[]>(handedOver.groups);
@@ -45,6 +51,7 @@ export async function changeNumber(wanted: number): Promise<void> {
     while (taken !== number()) await take(number());
   } finally {
     isChecking.value = false;
+    handOver.value = { id: checkoutId, groups: orderData.value };
     // Another page may have handed over other goods meanwhile.
     if ((stored.text('checkoutId') ?? '') === checkoutId) stored.set('temporaryOrder', orderData.value);
   }

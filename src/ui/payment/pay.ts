@@ -7,6 +7,7 @@ import {
   isWxBrowser,
   openPage,
   packDomain,
+  passing,
   payment_channels,
   paySourceMall,
   Refusal,
@@ -60,6 +61,8 @@ export async function pay(way: Pick<Way, 'title'>, payment: Payment): Promise<vo
   const { subject, unpaid = () => toOrders('unpaid') } = payment;
   // The result page asks the mall about them, also when it is WeChat or Alipay that leads there.
   stored.set('payingOrders', numbers);
+  // Another payment may begin in another tab meanwhile.
+  passing.set('payingOrders', numbers);
   try {
     const paying = carriers[carrier]({ out_trade_no: numbers.join(','), amount, subject, unpaid });
     // Somebody else may have been quicker: nobody is to pay again then.
