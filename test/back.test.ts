@@ -73,3 +73,16 @@ for (const setting of ['safari', 'wechat'] as const) {
     await arriveAt(page, 'rule.html');
   });
 }
+
+test('back leads home from a page behind which nothing lies, whatever has lain over it', async () => {
+  const first = await shop.visit('safari', 'rule.html');
+  await arriveAt(first, 'rule.html');
+  const opened = first.context().waitForEvent('page');
+  await first.evaluate((address) => void window.open(address), honey);
+  const page = await opened;
+  const product = await arriveAt(page, honey);
+  await openNotice(product);
+  await product.click('[role=dialog] >> [aria-label=关闭]');
+  await product.click('.goods-bar .back');
+  await arriveAt(page, 'index.html');
+});

@@ -6,6 +6,7 @@ import {
   goTo,
   ignoreRefusal,
   ready,
+  reload,
   send,
   set_header,
   set_userLogin,
@@ -79,7 +80,7 @@ function toPicture(picture: string): void {
 const bindPhone = () =>
   set_userLogin(5, () => {
     leftChanges.value = changes.value;
-    location.reload();
+    reload();
   });
 
 const save = oneAtATime(async () => {

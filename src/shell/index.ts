@@ -37,7 +37,7 @@ export {
 export { keepUnfinished, whenCutShort } from './member/whose-page';
 export { type Actions, offer } from './navigation/actions';
 export { back } from './navigation/back-button';
-export { goBack, keepHere } from './navigation/entries';
+export { fromFirstEntry, goBack, keepHere, reload } from './navigation/entries';
 export { goTo, handOver, toAdPage, toPage } from './navigation/navigation';
 export { depart, isAfresh, isLeaving, whenShown } from './navigation/shown';
 export { ready } from './ready';

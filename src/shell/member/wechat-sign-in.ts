@@ -2,6 +2,7 @@ import type { LoginService, RuntimeFailure } from '../../platform/runtime';
 import { openPage, pageAddress, pageKey } from '../addresses/page-address';
 import { parseQuery } from '../addresses/query';
 import { $_GET, auths, isWxBrowser } from '../environment';
+import { reload } from '../navigation/entries';
 import { tell } from '../screen/tell';
 import { toast } from '../screen/toast';
 import { noStorage, Refusal } from '../server/refusal';
@@ -89,7 +90,7 @@ async function signInReturned({ profile, user_referee, steps }: Return): Promise
     return tell(reason);
   }
   if (!isFollowedUp()) return;
-  endDetour(() => location.reload(), steps);
+  endDetour(reload, steps);
   // The page that begins now would be a guest's.
   return new Promise(() => undefined);
 }

@@ -1,3 +1,4 @@
+import { reload } from '../navigation/entries';
 import { depart } from '../navigation/shown';
 import type { Credentials } from '../server/stamp';
 import { stored } from '../storage';
@@ -45,5 +46,5 @@ export async function keepUnfinished(): Promise<void> {
 export async function loadAnew(): Promise<void> {
   depart();
   await keepUnfinished();
-  location.reload();
+  reload();
 }

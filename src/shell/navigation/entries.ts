@@ -1,5 +1,5 @@
 import { isApp, isWxBrowser } from '../environment';
-import { isLeaving, whenShown } from './shown';
+import { depart, isLeaving, whenShown } from './shown';
 
 /** A browser that can tells of presses on the phone's back button. */
 export interface CloseWatcher {
@@ -64,7 +64,12 @@ function add(): void {
   kept = { ...history.state, entriesBelow: place };
   history.pushState(kept, '');
   history.scrollRestoration = 'auto';
+  if (navigator.userActivation?.isActive === false)
+    document.addEventListener('click', addAnew, { once: true, capture: true });
 }
+
+/** What was added without a tap, browsers pass over on the way back, and over the page with it. */
+const addAnew = () => returnTo(0, arrange);
 
 /** The page's own way to one of its entries, as long as it takes. */
 let arrival: Promise<void> | undefined;
@@ -86,6 +91,12 @@ function returnTo(number: number, act: () => void): void {
 
 /** Acts on the page's first entry, so that what it opens finds none of the others behind it, or in its place. */
 export const fromFirstEntry = (act: () => void): void => returnTo(0, act);
+
+/** Draws the page anew, for which the layers over it go or, like the steps of a form, come again. */
+export function reload(): void {
+  depart();
+  returnTo(layers, () => location.reload());
+}
 
 /** Goes back over so many pages. */
 export const goBack = (pages = 1): void => fromFirstEntry(() => history.go(-pages));
@@ -109,6 +120,8 @@ function follow(): void {
 
 if (areNeeded) {
   window.addEventListener('popstate', follow);
+  // A step back now would keep the next page, or this one anew, from coming.
+  window.addEventListener('beforeunload', () => clearTimeout(timer));
   whenShown(() => {
     place = below();
     arrange();

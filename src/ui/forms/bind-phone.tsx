@@ -8,6 +8,7 @@ import {
   pageKey,
   phoneUser,
   pop_init,
+  reload,
   type SignedIn,
   stored,
   toast,
@@ -73,14 +74,14 @@ const bind = oneAtATime(async () => {
   keepSession(record);
   await followUp(record.id);
   popUp.hide();
-  if (state === 1) location.reload();
+  if (state === 1) reload();
   if (state === 2) greet();
   whenBound?.();
 });
 
 function greet(): void {
   if (pageKey === 'setting') toast('绑定成功', 1000, '', () => goTo('personal', 'replace'));
-  if (pageKey === 'personal') toast('绑定成功', 1000, '', () => location.reload());
+  if (pageKey === 'personal') toast('绑定成功', 1000, '', reload);
 }
 
 function BindPhone() {

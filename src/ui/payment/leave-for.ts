@@ -1,6 +1,7 @@
 import {
   baseUrl,
   depart,
+  fromFirstEntry,
   goTo,
   isApp,
   openPage,
@@ -48,7 +49,7 @@ export function sendFormIn(markup: string): void {
   document.body.append(form);
   depart();
   // A field may be called "submit".
-  HTMLFormElement.prototype.submit.call(form);
+  fromFirstEntry(() => HTMLFormElement.prototype.submit.call(form));
 }
 
 /**
