@@ -1,12 +1,15 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Browser, CDPSession, Page } from 'playwright-core';
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Browser } from 'playwright-core';
 import { build } from '../build/build';
 import { startMall } from '../mall/server';
 import { get_datetime } from '../src/shell/values/dates';
-import { addressIn, chromium, logIn, phoneBrowser } from './browser';
+import { barePhone } from './bare-phone';
+import { addressIn, chromium, logIn, phoneBrowser, until } from './browser';
 import { provideChromium } from './chromium';
+import { slowLine } from './slow-line';
 
 /** The pages that most visits begin with, or lead through. */
 const pages = {
@@ -23,16 +26,10 @@ const pages = {
 
 /** A usual phone, on a mobile network that is neither the best nor the worst. */
 const processor = { rate: 4 };
-const network = {
-  offline: false,
-  latency: 150,
-  downloadThroughput: 1_600_000 / 8,
-  uploadThroughput: 750_000 / 8,
-};
+const network = { latency: 150, rate: 1_600_000 / 8 };
 const runs = 5;
 
 interface Figures {
-  bytes: number;
   /** In ms from the beginning of the navigation; NaN when it never came. */
   content: number;
   product: number;
@@ -41,7 +38,7 @@ interface Figures {
 
 declare global {
   interface Window {
-    figures: Omit<Figures, 'bytes'>;
+    figures: Figures;
   }
 }
 
@@ -56,6 +53,7 @@ await build({
   out: folder,
 });
 const mall = await startMall({ package: folder });
+const line = await slowLine(mall.port, network);
 const browser = await chromium();
 
 console.log(
@@ -64,13 +62,13 @@ console.log(
 console.log('                     sent  first content  first picture  longest task');
 for (const [address, name] of Object.entries(pages)) {
   const results: Figures[] = [];
-  for (let run = 0; run < runs; run += 1) results.push(await measure(browser, address));
+  for (let run = 0; run < runs; run += 1) results.push(await measure(address));
   const median = (figure: keyof Figures) => medianOf(results.map((result) => result[figure]));
   const time = (figure: keyof Figures) =>
     Number.isNaN(median(figure)) ? '–' : `${Math.round(median(figure))} ms`;
   console.log(
     name.padEnd(15) +
-      `${(median('bytes') / 1000).toFixed(1)} KB`.padStart(10) +
+      `${((await weigh(browser, address)) / 1000).toFixed(1)} KB`.padStart(10) +
       time('content').padStart(15) +
       time('product').padStart(15) +
       time('longestTask').padStart(14),
@@ -78,75 +76,96 @@ for (const [address, name] of Object.entries(pages)) {
 }
 
 console.log('\nA member taps through the shop, from the tap to the first content:');
-for (const [name, time] of await tapThrough(browser)) console.log(`${name.padEnd(15)}${time} ms`);
+for (const [name, time] of await tapThrough()) console.log(`${name.padEnd(15)}${time} ms`);
 
 const long = await scrollFar(browser, 500);
 console.log(`
 On the home page, ${long.goods} goods scrolled past without a pause: longest task ${Math.round(long.longestTask)} ms.
 Ten tabs turned after that: ${long.before} MB of memory before, ${long.after} MB after.`);
 await browser.close();
+line.close();
 await mall.close();
 await rm(folder, { recursive: true });
 
 /** The way that most purchases take. Its first page has come to rest before he taps on. */
-async function tapThrough(browser: Browser): Promise<[name: string, median: number][]> {
-  const steps: [name: string, target: string, address: string][] = [
-    ['Categories', '.tab-bar >> text=分类', 'sort.html'],
-    ['A category', '.parts img', 'sortProductListShow.html'],
-    ['A product', '.goods-card', 'goodDetails.html'],
-    ['Cart', '.buy-bar >> text=购物车', 'cart.html'],
+async function tapThrough(): Promise<[name: string, median: number][]> {
+  const steps: [name: string, target: string, text: string, address: string][] = [
+    ['Categories', '.tab-bar button', '分类', 'sort.html'],
+    ['A category', '.parts button', '', 'sortProductListShow.html'],
+    ['A product', '.goods-card button', '', 'goodDetails.html'],
+    ['Cart', '.buy-bar button', '购物车', 'cart.html'],
   ];
   const times: number[][] = steps.map(() => []);
   for (let run = 0; run < runs; run += 1) {
-    const { origin, whole } = addressIn('browser', 'index.html', mall.port);
-    const localStorage = [...(await logIn(mall)), ...seenToday()];
-    const storageState = { cookies: [], origins: [{ origin, localStorage }] };
-    const context = await browser.newContext({ ...phoneBrowser, storageState });
-    const page = await context.newPage();
-    await slowDown(page);
-    await page.addInitScript(watchPage);
-    await page.goto(whole);
-    await page.waitForLoadState('networkidle');
-    await page.waitForTimeout(4000);
-    for (const [place, [, target, address]] of steps.entries()) {
-      await page.locator(target).first().click();
-      await page.waitForURL(new RegExp(address));
-      await page.waitForFunction(() => window.figures?.content > 0);
-      const time = await page.evaluate(
-        () => performance.timeOrigin + window.figures.content - Number(sessionStorage.getItem('tapped')),
+    const phone = await phoneThatWatches([...(await logIn(mall)), ...seenToday()]);
+    await phone.open(addressIn('browser', 'index.html', line.port).whole);
+    await phone.rest('index.html');
+    // The browser then keeps what most visitors need next.
+    await pause(5000);
+    for (const [place, [, target, text, address]] of steps.entries()) {
+      await phone.read(
+        `[...document.querySelectorAll('${target}')].find((one) => one.textContent.includes('${text}')).click()`,
       );
-      times[place]?.push(Math.round(time));
-      await page.waitForLoadState('networkidle');
+      const figures = await phone.rest(address);
+      const tapped = await phone.read<number>("performance.timeOrigin - sessionStorage.getItem('tapped')");
+      times[place]?.push(Math.round(tapped + figures.content));
     }
-    await context.close();
+    await phone.close();
   }
   return steps.map(([name], place) => [name, medianOf(times[place] ?? [])]);
 }
 
-async function slowDown(page: Page): Promise<CDPSession> {
-  const tools = await page.context().newCDPSession(page);
-  await tools.send('Network.enable');
-  await tools.send('Network.emulateNetworkConditions', network);
-  await tools.send('Emulation.setCPUThrottlingRate', processor);
-  return tools;
+/** A slow phone that has these records of the shop, and notes what a page takes. */
+async function phoneThatWatches(records: { name: string; value: string }[]) {
+  const phone = await barePhone(processor.rate);
+  await phone.open(addressIn('browser', 'assets/home.svg', line.port).whole);
+  await until('the site', () => phone.read<boolean>("location.protocol === 'http:'"));
+  const entries = JSON.stringify(records.map(({ name, value }) => [name, value]));
+  await phone.read(`${entries}.forEach(([name, value]) => localStorage.setItem(name, value))`);
+  // The compiler names functions with this helper, also those that run in the page.
+  await phone.begin(`globalThis.__name = (named) => named; (${watchPage})()`);
+  return {
+    ...phone,
+    /** Waits for a page until it has what one has come for, and until nothing more comes. */
+    async rest(address: string): Promise<Figures> {
+      const isThere = `location.href.includes('${address}') && window.figures?.content > 0`;
+      // To be asked takes the phone time as well.
+      await until(address, () => pause(500).then(() => phone.read<boolean>(isThere).catch(() => false)));
+      let files = -1;
+      await until(`${address} is at rest`, async () => {
+        const before = files;
+        await pause(1000);
+        files = await phone.read<number>("performance.getEntriesByType('resource').length");
+        return files === before;
+      });
+      return JSON.parse(await phone.read<string>('JSON.stringify(window.figures)'));
+    },
+  };
 }
 
-async function measure(browser: Browser, address: string): Promise<Figures> {
+/** What a first visitor sees. The search page repeats the last search. */
+async function measure(address: string): Promise<Figures> {
+  const phone = await phoneThatWatches([{ name: 'searchkey', value: '手机' }]);
+  await phone.open(addressIn('browser', address, line.port).whole);
+  const figures = await phone.rest(address);
+  await phone.close();
+  return figures;
+}
+
+/** The bytes that come for a first visit. */
+async function weigh(browser: Browser, address: string): Promise<number> {
   const context = await browser.newContext(phoneBrowser);
   const page = await context.newPage();
-  const tools = await slowDown(page);
+  const tools = await context.newCDPSession(page);
+  await tools.send('Network.enable');
   let bytes = 0;
   tools.on('Network.loadingFinished', ({ encodedDataLength }) => {
     bytes += encodedDataLength;
   });
-  await page.addInitScript(watchPage);
-  // The search page repeats the last search.
-  await page.addInitScript(() => localStorage.setItem('searchkey', '手机'));
   await page.goto(addressIn('browser', address, mall.port).whole);
   await page.waitForLoadState('networkidle');
-  const figures = await page.evaluate(() => window.figures);
   await context.close();
-  return { ...figures, bytes };
+  return bytes;
 }
 
 function medianOf(figures: number[]): number {

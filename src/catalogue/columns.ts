@@ -18,6 +18,14 @@ export interface Column extends ShareTexts {
   display: number;
 }
 
+/** What the mall is asked for all columns of goods, or for the parts of a department; 0: for the departments. */
+export const columnsQuestion = (pay_source_mall: number, column_fid?: string | number) =>
+  ['common/find_column', { column_type: 2, column_fid, pay_source_mall }] as const;
+
+/** What it is asked for the goods of a column, beside which of them. */
+export const goodsQuestion = (column_id: number) =>
+  ['common/find_column_product', { column_id, stauts: 1 }] as const;
+
 /** A column as the category pages keep it. */
 export interface ColumnNode {
   label: string;
@@ -54,6 +62,9 @@ export interface StoredColumns {
   time: number;
   data: ColumnNode[];
 }
+
+/** How long the category page does with the same tree, in ms. */
+export const categoriesLast = 36 * 60_000;
 
 /** The tree, where it was stored less than `freshFor` ms ago. */
 export function freshColumns(

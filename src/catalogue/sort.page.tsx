@@ -3,13 +3,12 @@ import { Magnifier } from '../ui/forms/magnifier';
 import { Sections } from '../ui/lists/sections';
 import { Picture } from '../ui/pictures/picture';
 import { Awaited, needed } from '../ui/waiting/needed';
-import { type ColumnNode, isShown } from './columns';
+import { type ColumnNode, categoriesLast, isShown } from './columns';
 import { openSearch } from './open-search';
 import { SearchEntry } from './search-entry';
 import { findDepartments } from './stored-columns';
 
-const freshFor = 36 * 60_000;
-const departments = needed(() => findDepartments(freshFor));
+const departments = needed(() => findDepartments(categoriesLast));
 
 ready(() => {
   pageTitle.value = '搜索';

@@ -20,7 +20,7 @@ import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { Awaited, needed } from '../ui/waiting/needed';
-import { type Column, isShown } from './columns';
+import { type Column, columnsQuestion, goodsQuestion, isShown } from './columns';
 import type { FlashSaleProduct } from './records';
 
 /** A part of the department with its goods. */
@@ -44,7 +44,7 @@ ready(() => {
 
 /** The columns below another one; 0 stands for the departments themselves. */
 const columnsBelow = (column_fid: string | number) =>
-  askList<Column>('common/find_column', { column_type: 2, column_fid, pay_source_mall: paySourceMall });
+  askList<Column>(...columnsQuestion(paySourceMall, column_fid));
 
 const parts = needed(async () => {
   const shareTexts = get_fidColumn().catch(ignoreRefusal);
@@ -76,8 +76,11 @@ function sortProlist_init(column_data: Column[], shareTexts: Promise<unknown>): 
 }
 
 function goodsOf(column_id: number): PagedRows<FlashSaleProduct> {
-  const load = byOffset<FlashSaleProduct>('common/find_column_product', () => ({ column_id, stauts: 1 }));
-  return pagedRows(load, { keep: filter_data });
+  const [path, fields] = goodsQuestion(column_id);
+  return pagedRows(
+    byOffset<FlashSaleProduct>(path, () => fields),
+    { keep: filter_data },
+  );
 }
 
 const ColumnGoods = () => (

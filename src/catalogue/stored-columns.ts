@@ -1,5 +1,5 @@
 import { askSome, paySourceMall, stored } from 'shell';
-import { type Column, type ColumnNode, columnTree, freshColumns } from './columns';
+import { type Column, type ColumnNode, columnsQuestion, columnTree, freshColumns } from './columns';
 
 const storedAs = `sortListData_${paySourceMall}` as const;
 
@@ -7,8 +7,12 @@ const storedAs = `sortListData_${paySourceMall}` as const;
 export async function findDepartments(freshFor: number): Promise<ColumnNode[]> {
   const fresh = freshColumns(stored.record(storedAs), Date.now(), freshFor);
   if (fresh) return fresh;
-  const question = { column_type: 2, pay_source_mall: paySourceMall };
-  const data = columnTree(await askSome<Column>('common/find_column', question));
+  return keepDepartments(await askSome<Column>(...columnsQuestion(paySourceMall)));
+}
+
+/** Whoever has asked for all columns spares the category pages the question. */
+export function keepDepartments(columns: Column[]): ColumnNode[] {
+  const data = columnTree(columns);
   stored.set(storedAs, { time: Date.now(), data });
   return data;
 }

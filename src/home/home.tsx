@@ -19,6 +19,8 @@ import {
   takePending,
   unlessSilent,
 } from 'shell';
+import { columnsQuestion } from '../catalogue/columns';
+import { keepDepartments } from '../catalogue/stored-columns';
 import { BackTop } from '../ui/lists/back-top';
 import { remembered } from '../ui/lists/place';
 import { TabPager } from '../ui/lists/tab-pager';
@@ -28,7 +30,7 @@ import { CityPicker } from './city-picker';
 import { resumeCoupon } from './coupon-row';
 import { Head } from './head';
 import { point, startLocation } from './location';
-import { columnsQuestion, homeColumns, startTab } from './questions';
+import { homeColumns, startTab } from './questions';
 import type { HomeColumn } from './records';
 import { createTab, renewFeed, type Tab, type TabForm, TabView } from './tab';
 
@@ -57,10 +59,12 @@ const tabIndex = remembered('tab', -1);
 let defaultPage = 0;
 
 const columns = needed(async () => {
-  const found = homeColumns(await askList<HomeColumn>(...columnsQuestion(paySourceMall)));
+  const all = await askList<HomeColumn>(...columnsQuestion(paySourceMall));
+  const found = homeColumns(all);
   // There is no home page without a column.
   if (!found.length) throw noAnswer();
   passing.set('homeColumns', found);
+  keepDepartments(all);
   return found;
 });
 

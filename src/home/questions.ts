@@ -5,10 +5,6 @@ import type { HomeColumn } from './records';
  * asks the same before the shell is there.
  */
 
-/** The columns of goods. Those of the home page are among them. */
-export const columnsQuestion = (pay_source_mall: number) =>
-  ['common/find_column', { column_type: 2, pay_source_mall }] as const;
-
 /** What the operator has arranged for a column. The time keeps an earlier answer from being served again. */
 export const modulesQuestion = (id: number) => ['common/find_column_css', { id, time: Date.now() }] as const;
 

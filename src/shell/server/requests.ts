@@ -165,7 +165,7 @@ async function answerTo(
   credentials: Credentials | null,
 ): Promise<string> {
   const stamped = stampedFor(address, credentials);
-  const first = form ? undefined : takeFirst(stamped.address, credentials?.token);
+  const first = takeFirst(stamped.address, form?.toString(), credentials?.token);
   return inTime(async (signal) => {
     if (first) return orAbort(first, signal);
     const method = form ? 'POST' : 'GET';
