@@ -127,7 +127,10 @@ test('nobody draws outside the time of an activity, and a chance is never lost u
   await page.waitForSelector('.chances >> text=1次');
   await page.waitForSelector('.won-prizes >> text=/^10元红包$/');
   assert.equal(state.records.length, 1);
+  // Meanwhile he has paid for something in another window.
+  shop.member().prizes_number = 5;
   assert.match(await draw(page, 0), /手工月饼/);
+  await page.waitForSelector('.chances >> text=4次');
 });
 
 test("a member's prizes have an address of their own, and only one", async () => {

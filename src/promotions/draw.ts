@@ -105,6 +105,8 @@ export function prizeDraw({
     const prize = await prize_draw(activity);
     chances.answer.value -= 1;
     await play(prize);
+    // He may have drawn in another window, too, or have got another chance.
+    chances.renew();
     if (prize.prize_name !== consolation.prize_name) renewWon();
   });
 
