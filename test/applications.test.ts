@@ -141,7 +141,8 @@ test('a person applies, and a lost answer or a map that is silent neither double
 
   const ask = await signedIn(shop.mall, own.user_account);
   await ask('back-office/review-application', { of: 'shop', step: 'refuse' });
-  // The form asks for what he has sent before, and sends nothing without it.
+  // On another phone, too, the form asks for what he has sent before, and sends nothing without it.
+  await page.evaluate(() => localStorage.removeItem('is_uog'));
   shop.mall.next('phone/user/find_agent_merchant', { refuse: '系统繁忙' });
   await page.goto(page.url().replace('personal', 'individ'));
   await page.waitForSelector('text=系统繁忙');

@@ -17,6 +17,7 @@ const enterpriseType = signal(0);
 
 /** What the member has applied with before, which the form begins with. He may choose before it is there. */
 const earlier = needed(async () => {
+  if (!(await isChangeable())) return;
   const { merchantType, enterpriseType: type } = await findApplication();
   if (kind.value) return;
   kind.value = Number(merchantType) === 1 ? 1 : 2;
@@ -26,7 +27,7 @@ const earlier = needed(async () => {
 ready(() => {
   set_header('opentype', '选择开店方式');
   show(<Kinds />);
-  if (isChangeable()) earlier.ask();
+  earlier.ask();
 });
 
 function openForm(): void {

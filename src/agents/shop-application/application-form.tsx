@@ -17,7 +17,10 @@ export function openApplication(form: ShopForm): void {
   const { pageIndex, prevstep, begin, isSent } = application;
   /** Whoever has applied already can change nothing, nor send anything, until his application is there. */
   const begun = needed(async () => {
-    await begin(isChangeable() ? (passing.record('phoneMerchant') ?? (await findApplication())) : null);
+    const earlier = (await isChangeable())
+      ? (passing.record('phoneMerchant') ?? (await findApplication()))
+      : null;
+    await begin(earlier);
     return true;
   });
   ready(() => {

@@ -1,8 +1,17 @@
-import { askRecord, noRecord, passing, stored } from 'shell';
+import { askRecord, noAnswer, noRecord, passing, stored } from 'shell';
+import { userInfo } from '../../ui/balances/figures';
 import type { FoundApplication, ShopApplication } from './records';
 
-/** He has applied for a shop and may still change what he has sent: it is not approved. */
-export const isChangeable = () => stored.text('is_uog') === '1' && stored.text('uog_state') !== '1';
+/**
+ * Whether he has applied for a shop and may still change what he has sent: it is not approved. The member centre notes
+ * it; a phone on which he has not been there yet asks.
+ */
+export async function isChangeable(): Promise<boolean> {
+  if (stored.text('is_uog') === null) await userInfo.ask();
+  const hasApplied = stored.text('is_uog');
+  if (hasApplied === null) throw noAnswer();
+  return hasApplied === '1' && stored.text('uog_state') !== '1';
+}
 
 /** His application. The forms find it under `phoneMerchant`, as long as they share a tab with this page. */
 export async function findApplication(): Promise<ShopApplication> {
