@@ -256,6 +256,16 @@ test('an opener that names a tab gets it, and who comes back finds his tab and r
   }
 });
 
+test('an order that is placed while one looks through the others shows none of them twice', async () => {
+  const orders = Array.from({ length: 15 }, () => buy());
+  const page = await shop.visit('browser', 'order.html?key=0', 'member');
+  await page.waitForSelector(`${shown} li`);
+  buy();
+  await page.locator(`${shown} .paged-list-foot`).scrollIntoViewIfNeeded();
+  await page.waitForSelector(`${shown} >> text=已经显示全部订单了`);
+  assert.equal(await page.locator(`${shown} .order-card`).count(), orders.length);
+});
+
 test('goods are collected with a code, which can be saved', async () => {
   const { mall } = shop.mall;
   const agent_address = '浙江省杭州市西湖区文三路 20 号';

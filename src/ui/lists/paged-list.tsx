@@ -76,6 +76,8 @@ export function pagedRows<T>(
 ): PagedRows<T> {
   let received = 0;
   let question = 0;
+  /** The rows of the last page, as they were sent. */
+  let last: string[] = [];
 
   async function next(): Promise<void> {
     if (phase.value === 'loading' || phase.value === 'complete') return;
@@ -85,8 +87,10 @@ export function pagedRows<T>(
       for (let tries = 1; phase.value === 'loading'; tries += 1) {
         const page = asList<T>(await load(received, received ? count : firstCount()));
         if (asked !== question) return;
+        const sent = page.map((row) => JSON.stringify(row));
+        const kept = keep(page.slice(received ? repeated(last, sent) : 0).filter(Boolean));
+        last = sent;
         received += page.length;
-        const kept = keep(page.filter(Boolean));
         const isLast = !page.length || received % count > 0;
         if (!kept.length && !isLast && tries < patience) continue;
         rows.value = isOld.value ? kept : [...rows.value, ...kept];
@@ -138,6 +142,13 @@ export function pagedRows<T>(
   };
   const { rows, phase, refusal, isOld } = list;
   return list;
+}
+
+/** With how many rows a page repeats the end of the one before: a list that has grown at its head has moved them on. */
+function repeated(before: readonly string[], page: readonly string[]): number {
+  let count = Math.min(before.length, page.length);
+  while (count && before.slice(-count).join() !== page.slice(0, count).join()) count -= 1;
+  return count;
 }
 
 /** How many pages in a row may leave nothing to show before the shopper is asked whether to go on. */
