@@ -225,10 +225,26 @@ test('contribution becomes cash at the ratio of now, or goes to another member',
   const { user_balance, user_contribute } = own;
   const payee = shop.member(10);
   const before = payee.user_contribute;
-  const page = await shop.visit('browser', 'exchange.html');
+  const page = await shop.newVisitor('browser');
+  // The page is open since before the ratio and the fee have changed.
+  const ask = await signedIn(shop.mall, own.user_account);
+  const beforeThat = {
+    'phone/configure/find_configure_contribute': { contributeBalance: 0.06 },
+    'phone/huzhuan/yzhzcs': { hz_money: 1 },
+  };
+  for (const [path, rule] of Object.entries(beforeThat)) {
+    const { data, ...rest } = await ask<object>(path, { je_jf_type: 4 });
+    const json = { ...rest, data: { ...data, ...rule } };
+    await page.route(`**/${path}.shtml*`, (route) => route.fulfill({ json }));
+  }
+  await page.goto(addressIn('browser', 'exchange.html', shop.mall.port).whole);
   await submitLogin(page, { account: own.user_account });
 
   await page.fill('.amount input', '200');
+  await page.waitForSelector('.follows >> text=12.00');
+  await page.unrouteAll();
+  await page.click('button[type=submit]');
+  await told(page, '兑换比例已更新，请核对后再提交');
   await page.waitForSelector('.follows >> text=10.00');
   await page.click('button[type=submit]');
   await told(page, '兑换成功');

@@ -16,7 +16,7 @@ import { sendOnce } from '../ui/outcome';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
 import { costOf, options, transferRuleCheck } from '../ui/transfer/kinds';
 import { type Payee, PayeeCard, payeeSearch } from '../ui/transfer/payee';
-import { add_hu_zhuan_je, agreeTo, ys_hzcs } from '../ui/transfer/transfer';
+import { add_hu_zhuan_je, agreeTo, ruleOfNow, ys_hzcs } from '../ui/transfer/transfer';
 import { Missing } from '../ui/waiting/needed';
 import { get_userMerchantOption, heldOf, refreshHeld, spendOptions } from './figures';
 import { typedNumber } from './market';
@@ -148,8 +148,7 @@ function sendMerchantOptions({ merchantId, number, to, field, look }: Wanted): P
 
 /** These cost a fee, so that the member is asked once more before he types his password. */
 async function sendPlatformOptions({ number, to, field, look }: Wanted): Promise<boolean> {
-  if (!platformRule.answer.value) await platformRule.ask();
-  const rule = platformRule.answer.value;
+  const rule = await ruleOfNow(platformRule);
   if (!rule) return tellWhyNot('转账规则还没有加载出来，请稍后再试');
   const refusal = transferRuleCheck(rule, number, options.word);
   if (refusal) return tellWhyNot(refusal);

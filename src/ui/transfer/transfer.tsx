@@ -32,6 +32,12 @@ export const ys_hzcs = ({ je_jf_type }: TransferKind): Needed<TransferRule> =>
     return whole(blankRule, sent);
   });
 
+/** The rule of now: a member agrees to what is charged then, and not when the page was opened. None if it doesn't come. */
+export async function ruleOfNow(rule: Needed<TransferRule>): Promise<TransferRule | null> {
+  await rule.renew();
+  return rule.isMissing.value ? null : rule.answer.value;
+}
+
 /** Sends what the member has agreed to. `look` leads to where he sees whether it has gone through. */
 export function add_hu_zhuan_je(
   { je_jf_type, word }: TransferKind,
@@ -144,18 +150,17 @@ export function transferOf(
     const known = phoneUser.value?.[figure];
     if (kind.isBounded && known !== undefined && Number(number.value) > held(figure))
       return `转出${word}不能大于你的${word}余额(${known})!`;
-    return rule.answer.value
-      ? transferRuleCheck(rule.answer.value, Number(number.value), word)
-      : '转账规则还没有加载出来，请稍后再试';
+    return undefined;
   }
 
   const submit = oneAtATime(async () => {
-    if (!rule.answer.value) await rule.ask();
     const reason = fault();
     if (reason) return toast(reason, 3000);
-    const sum = Number(number.value);
-    const [to, by] = [payee.payee.value, rule.answer.value];
-    if (!to || !by || !(await agreeTo(kind, sum, by))) return;
+    const [to, sum, by] = [payee.payee.value, Number(number.value), await ruleOfNow(rule)];
+    if (!by) return toast('转账规则还没有加载出来，请稍后再试', 3000);
+    const refusal = transferRuleCheck(by, sum, word);
+    if (refusal) return toast(refusal, 3000);
+    if (!to || !(await agreeTo(kind, sum, by))) return;
     isSending.value = true;
     try {
       const sent = { payee: to, number: sum, password: password.value, look: showRecords };

@@ -17,6 +17,13 @@ export const contributionSettings = needed(async () => {
   throw noAnswer();
 });
 
+/** What a sum brings at the ratio that the page knows. */
+function broughtBy(type: ConversionForm['type'], sum: number): number | undefined {
+  const conversion = conversionOf(type);
+  const settings = contributionSettings.answer.value;
+  return conversion && settings ? convertedBy(conversion, sum, settings) : undefined;
+}
+
 /** Where the member sees what has become of a conversion or a gift. `key`: the records of contribution, or of cash. */
 export const lookAtRecords = (key: 0 | 1): Look => ({
   text: '没有收到结果，可能已经成功。请先核对明细，再决定是否重新提交。',
@@ -43,9 +50,11 @@ export function conversionForm({
   const submit = oneAtATime(async () => {
     const sum = Number(number.value);
     if (!sum) return toast(`请输入${label}!`, 1000);
-    // What it brings has to be known before it is given up.
-    if (!contributionSettings.answer.value) await contributionSettings.ask();
-    if (!contributionSettings.answer.value) return toast('兑换比例还没有加载出来，请稍后再试', 1000);
+    // What it brings has to be known before it is given up, also on a page that has been open for days.
+    const seen = broughtBy(type, sum);
+    await contributionSettings.renew();
+    if (contributionSettings.isMissing.value) return toast('兑换比例还没有加载出来，请稍后再试', 1000);
+    if (seen !== broughtBy(type, sum)) return toast('兑换比例已更新，请核对后再提交', 2000);
     const look = lookAtRecords(figure === 'user_contribute' ? 0 : 1);
     const form = { number: sum, type };
     const sending = sendOnce('phone/huzhuan/add_contribute', form, { wish: `${type} ${sum}`, look });
@@ -60,6 +69,7 @@ export function Conversion({ of }: { of: ConversionForm }) {
   const { type, label, result, number, submit, figure } = of;
   const conversion = conversionOf(type);
   const settings = contributionSettings.answer.value;
+  const brought = broughtBy(type, Number(number.value));
   if (!conversion) return null;
   return (
     <Form class="value-form" submit={submit}>
@@ -73,7 +83,7 @@ export function Conversion({ of }: { of: ConversionForm }) {
         >
           <p class="follows">
             {result}
-            <b>{settings ? convertedBy(conversion, Number(number.value), settings).toFixed(2) : '--'}</b>
+            <b>{brought?.toFixed(2) ?? '--'}</b>
           </p>
         </AmountCard>
         <section class="value-card ratio">

@@ -8,7 +8,7 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { cash, costOf, type TransferKind, transferRuleCheck } from '../../ui/transfer/kinds';
 import { type Payee, PayeeCard, payeeSearch } from '../../ui/transfer/payee';
-import { add_hu_zhuan_je, agreeTo, ys_hzcs } from '../../ui/transfer/transfer';
+import { add_hu_zhuan_je, agreeTo, ruleOfNow, ys_hzcs } from '../../ui/transfer/transfer';
 import { Missing } from '../../ui/waiting/needed';
 import { lookAtRecords } from './conversion';
 
@@ -51,8 +51,7 @@ export function giftForm(kind: TransferKind) {
   const submit = oneAtATime(async () => {
     const reason = fault();
     if (reason) return toast(reason, 1000);
-    if (!rule.answer.value) await rule.ask();
-    const [to, by] = [payee.payee.value, rule.answer.value];
+    const [to, by] = [payee.payee.value, await ruleOfNow(rule)];
     if (!by || !to) return toast('转赠规则还没有加载出来，请稍后再试', 1000);
     const sum = Number(number.value);
     const refusal = transferRuleCheck(by, sum, kind.word);
