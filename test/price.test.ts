@@ -27,7 +27,6 @@ async function order(page: Page): Promise<void> {
 
 test('one price, from the card to the order', async () => {
   const page = await shop.visit('browser', 'search.html', 'member');
-  await page.evaluate(() => localStorage.setItem('goodAddressId', '1'));
   await page.fill('input', '土蜂蜜');
   await page.press('input', 'Enter');
   await shows(page, '.goods-card', small);
@@ -71,7 +70,6 @@ test('one price, from the card to the order', async () => {
 
 test('goods that have changed lead back to them, and are bought at the price of now', async () => {
   const page = await shop.visit('browser', 'cart.html', 'member');
-  await page.evaluate(() => localStorage.setItem('goodAddressId', '1'));
   addToCart(shop.mall.mall, member, honey, '1020504', 1);
   await page.reload();
   await page.click('.cart-line .tick');

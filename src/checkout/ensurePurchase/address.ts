@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { ask, goTo, stored } from 'shell';
+import { ask, find_user_address, goTo, stored } from 'shell';
 import type { Address } from '../../account/addresses';
 import { shownText } from '../../ui/texts/kept-text';
 
@@ -30,6 +30,8 @@ export async function getUserAddress(): Promise<void> {
 }
 
 async function findAddress(): Promise<Address | null> {
+  // He may have got his first address on another phone since he signed in here.
+  if (!stored.text('chooseGoodAddressId') && !stored.text('goodAddressId')) await find_user_address();
   for (const key of ['chooseGoodAddressId', 'goodAddressId'] as const) {
     const id = stored.text(key);
     const found = id ? await ask<Address | null>('phone/user/find_user_address_detail', { id }) : null;
