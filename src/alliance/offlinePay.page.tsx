@@ -109,7 +109,7 @@ function Sum() {
     <>
       <small>{isOffer ? '合计金额' : '金额(元)'}</small>
       <b class={isTyping.value ? 'typing' : ''}>
-        {amount.value || (isFixed ? '--' : '')}
+        {amount.value || (isFixed ? '--' : !isTyping.value && <span class="placeholder">请输入金额</span>)}
         {integral.value > 0 && <small>红包抵扣{integral.value}</small>}
       </b>
     </>

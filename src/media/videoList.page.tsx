@@ -141,10 +141,12 @@ function VideoCard({ of: { id, title, image, read }, column }: { of: Article; co
         onClick={() => goTo(`videoDetail?id=${id}&columnid=${column}`)}
       >
         <Picture src={return_newsrc(image)} width={171} height={228} />
-        <span class="plays">
-          <LineIcon path="M8 5.500v13l11-6.500z" />
-          {count}
-        </span>
+        {count && (
+          <span class="plays">
+            <LineIcon path="M8 5.500v13l11-6.500z" />
+            {count}
+          </span>
+        )}
         <b class="one-line">{title}</b>
       </button>
     </li>
