@@ -89,8 +89,8 @@ export function Chat({ of, after }: { of: Room; after?: (row: ChatRow) => Compon
             </li>
           ))}
           {unheard && (
-            <li class="broken" role="status">
-              {unheard.trouble}
+            <li class="broken">
+              <span role="status">{unheard.trouble}</span>
             </li>
           )}
         </ul>
