@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { dcmAdd, getUserInfo, ignoreRefusal, isForAgents, memberDiscount, whenShown } from 'shell';
+import { dcmAdd, getUserInfo, ignoreRefusal, isForAgents, memberDiscount, phoneUser, whenShown } from 'shell';
 import { totalInOtherWay } from '../../checkout/pricing';
 import { Price } from '../../ui/goods/price';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -25,6 +25,7 @@ export async function toPayMent(...orders: Order[]): Promise<void> {
   wanted = orders;
   unpaid.value = null;
   isOpen.value = true;
+  const level = phoneUser.value?.user_star;
   try {
     const products = orders.flatMap((order) => order.order_product.map(({ product_id }) => product_id));
     // For agents, too, the goods decide in which ways they can be paid, though each of them costs the same.
@@ -34,6 +35,8 @@ export async function toPayMent(...orders: Order[]): Promise<void> {
       getUserInfo().catch(ignoreRefusal),
     ]);
     if (wanted !== orders) return;
+    // Another level has other ways and prices.
+    if (isOpen.value && phoneUser.value?.user_star !== level) return toPayMent(...orders);
     way.value = wayOfOrder(ways.offered, isForAgents ? 0 : Number(orders[0]?.advance_pay));
     unpaid.value = { ...ways, orders };
   } catch (reason) {
