@@ -1,6 +1,7 @@
 import { $_GET, decoded, phoneUser, ready, set_header, show } from 'shell';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { OfficialAccount, PaymentResult, paymentCheck } from '../ui/payment/result';
+import { RuledHeading } from '../ui/texts/ruled-heading';
 import './alliance';
 import { OfferRow } from './offer-row';
 import { isPaid, listOfPaid, toOrders } from './orders';
@@ -30,7 +31,7 @@ const Result = () => (
   <div class="alliance-result">
     <PaymentResult of={payment} canAsk={Boolean(orderNumber)} toOrders={(state) => toOrders(lists[state])} />
     <OfficialAccount />
-    <h2>您可能喜欢</h2>
+    <RuledHeading>您可能喜欢</RuledHeading>
     <PagedList
       of={liked}
       class="offer-rows"

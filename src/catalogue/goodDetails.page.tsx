@@ -17,6 +17,7 @@ import {
 } from 'shell';
 import { OrderTicker, startOrderTicker } from '../ui/goods/order-ticker';
 import { Markup } from '../ui/texts/markup';
+import { RuledHeading } from '../ui/texts/ruled-heading';
 import { Later } from '../ui/waiting/later';
 import { Outlines } from '../ui/waiting/outlines';
 import { ChoicePanel, ChoiceRow } from './choice/panel';
@@ -109,7 +110,7 @@ function Product({ product }: { product: ProductDetail }) {
           <div id="reviews">
             <Reviews />
           </div>
-          <Heading id="parameters">参数</Heading>
+          <RuledHeading id="parameters">参数</RuledHeading>
           {parameters.length > 0 ? (
             <dl class="block parameters">
               {parameters.map(({ id, key, value }) => (
@@ -123,7 +124,7 @@ function Product({ product }: { product: ProductDetail }) {
             <p class="goods-end">暂无参数</p>
           )}
           <ActivityBlocks product={product} />
-          <Heading id="details">宝贝详情</Heading>
+          <RuledHeading id="details">宝贝详情</RuledHeading>
           {product_details ? (
             <Markup class="block" html={product_details} pictures={`${product.product_name}，详情图`} />
           ) : (
@@ -138,7 +139,7 @@ function Product({ product }: { product: ProductDetail }) {
           )}
           {hasMerchants && (
             <>
-              <Heading id="recommended">商家推荐</Heading>
+              <RuledHeading id="recommended">商家推荐</RuledHeading>
               <Recommended />
             </>
           )}
@@ -151,9 +152,3 @@ function Product({ product }: { product: ProductDetail }) {
     </>
   );
 }
-
-const Heading = ({ id, children }: { id: string; children: string }) => (
-  <h2 id={id} class="goods-heading">
-    {children}
-  </h2>
-);

@@ -17,6 +17,7 @@ import type { Product } from '../ui/goods/goods';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { arePaid, toOrders } from '../ui/payment/orders';
 import { OfficialAccount, PaymentResult, paymentCheck } from '../ui/payment/result';
+import { RuledHeading } from '../ui/texts/ruled-heading';
 import { Missing, needed } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
 import { DrawPopUp, offerDraw } from './draw-pop-up';
@@ -66,7 +67,7 @@ const Page = () => (
   <>
     <PaymentResult of={payment} canAsk={numbers.length > 0} toOrders={(state) => toOrders(lists[state])} />
     <OfficialAccount />
-    <h2 class="may-like">您可能喜欢</h2>
+    <RuledHeading>您可能喜欢</RuledHeading>
     <Recommended />
     <DrawPopUp />
   </>

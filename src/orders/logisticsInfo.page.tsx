@@ -3,6 +3,7 @@ import type { Product } from '../ui/goods/goods';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { remembered } from '../ui/lists/place';
 import { Thumbnail } from '../ui/pictures/thumbnail';
+import { RuledHeading } from '../ui/texts/ruled-heading';
 import { Later } from '../ui/waiting/later';
 import { Missing, needed } from '../ui/waiting/needed';
 import type { ParcelToFollow } from './records';
@@ -79,7 +80,7 @@ function Liked() {
   if (!products?.length && !liked.isMissing.value) return null;
   return (
     <section class="liked">
-      <h2>您可能喜欢</h2>
+      <RuledHeading>您可能喜欢</RuledHeading>
       {liked.isMissing.value && <Missing of={liked} />}
       <ul class="goods-grid">
         {products?.map((product) => (

@@ -1,6 +1,7 @@
 import { askList, filter_data } from 'shell';
 import type { Product } from '../../ui/goods/goods';
 import { GoodsCard } from '../../ui/goods/goods-card';
+import { RuledHeading } from '../../ui/texts/ruled-heading';
 import { Missing, needed } from '../../ui/waiting/needed';
 
 /** What sells best in the mall, below an order. */
@@ -14,7 +15,7 @@ export const getCollectionGoods = collectionGoods.ask;
 
 export const Recommended = () => (
   <section class="recommended">
-    <h2>你可能还喜欢</h2>
+    <RuledHeading>你可能还喜欢</RuledHeading>
     {collectionGoods.isMissing.value ? (
       <Missing of={collectionGoods} />
     ) : (
