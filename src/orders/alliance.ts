@@ -48,6 +48,10 @@ const stateLabels: Record<number, string> = {
 export const stateLabel = ({ orderState }: Pick<AllianceOrder, 'orderState'>) =>
   stateLabels[Number(orderState)] ?? '';
 
+/** Whether nothing more comes of it, from the merchant or from the member. */
+export const isOver = ({ orderState }: Pick<AllianceOrder, 'orderState'>) =>
+  [3, 4, 5].includes(Number(orderState));
+
 export function actionsOf(
   order: Pick<AllianceOrder, 'orderState' | 'returnable' | 'completionType'>,
 ): AllianceAction[] {

@@ -79,6 +79,10 @@ export const isPaid = (order: Pick<Codes, 'order_transaction_state'>) =>
 
 export const stateLabel = (order: Codes) => ruleOf(order).label;
 
+/** Whether nothing more comes of it, from the mall or from the member. */
+export const isOver = (order: Codes) =>
+  Number(order.order_state) >= 3 && !ruleOf(order).actions.includes('toGoodComments');
+
 export const hasPickUpCode = (order: Codes) => ruleOf(order).hasCode ?? false;
 
 /** Paid to the merchant himself, beside the mall. */

@@ -4,7 +4,7 @@ import { type AgentAction, agentActionLabels, agentActionsOf, isPayable } from '
 import { Goods } from '../order/card';
 import { Actions, MerchantName, Sum } from '../order-card';
 import type { Order } from '../records';
-import { stateLabel } from '../states';
+import { isOver, stateLabel } from '../states';
 
 const mainActions: AgentAction[] = ['enSureGoods', 'affirmOrder'];
 
@@ -29,7 +29,7 @@ export function AgentOrderCard({
       <header>
         {isPayable(order) && <Tick isTicked={isTicked} toggle={tick} label={`选择订单 ${order_number}`} />}
         <MerchantName name={merchant_name} open={() => goTo(`store?id=${merchant_id}`)} />
-        <b>{stateLabel(order)}</b>
+        <b class={isOver(order) ? 'over' : ''}>{stateLabel(order)}</b>
       </header>
       <Goods of={order} />
       <Sum order_number={order_number} amount={total_amount} />

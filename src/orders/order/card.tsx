@@ -6,6 +6,7 @@ import {
   actionLabels,
   actionsOf,
   hasPickUpCode,
+  isOver,
   isPaidOffline,
   type OrderAction,
   stateLabel,
@@ -33,7 +34,7 @@ export function OrderCard({
         {hasPickUpCode(order) ? (
           <PickUpLabel open={() => yourself(order, update)} />
         ) : (
-          <b>{stateLabel(order)}</b>
+          <b class={isOver(order) ? 'over' : ''}>{stateLabel(order)}</b>
         )}
       </header>
       <Goods of={order} />

@@ -6,6 +6,7 @@ import {
   actionLabels,
   actionsOf,
   isOfProduct,
+  isOver,
   stateLabel,
 } from '../alliance';
 import { Actions, MerchantName, Sum } from '../order-card';
@@ -24,7 +25,7 @@ export function AllianceCard({
     <li class="order-card">
       <header>
         <MerchantName name={alliancesName} open={() => goTo(`alliance/store?id=${alliancesId}`)} />
-        <b>{stateLabel(order)}</b>
+        <b class={isOver(order) ? 'over' : ''}>{stateLabel(order)}</b>
       </header>
       <button type="button" class="body" onClick={() => goTo(`orderDetail?order_number=${orderNumber}`)}>
         <What order={order} />
