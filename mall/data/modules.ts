@@ -119,7 +119,6 @@ export function createModules(files: string, products: Iterable<Product>): Arran
         ['lipstick', '美妆护肤', shelf(103)],
         ['handbag', '箱包配饰', shelf(104, 4)],
         ['teddy-bear', '母婴玩具', shelf(105)],
-        ['potted-plant', '家居绿植', shelf(107)],
       ),
       icons(
         ['convenience-store', '附近商家', 'alliance/index.html'],

@@ -43,7 +43,7 @@ export function Nothing({
   }, []);
   return (
     <div class="nothing" ref={whole}>
-      <i class={`picture ${picture}`}>
+      <i class={`picture ${picture === unplugged ? unplugged : ''}`}>
         {picture !== unplugged && <img src={`${assetFolder}icons/${picture}.svg`} alt="" />}
       </i>
       <h2>{children}</h2>
