@@ -107,7 +107,7 @@ const preconnect = (address: string, place: number) =>
 function linkedHead(row: PageRow, { version, files }: Contents, begin: string): string[] {
   const up = row.folder && '../';
   const styles = [sharedStyleFile, styleFile(row)].filter((file) => files.has(file));
-  const scripts = [shellFile, logicFile(row)].filter((file) => files.has(file));
+  const scripts = [shellFile, logicFile(row)];
   return [
     script(begin),
     ...styles.map((file) => `<link rel="stylesheet" href="${up}${file}?v=${version}">`),
@@ -120,11 +120,7 @@ function loadingHead(
   { logics, files }: Contents,
   loaders: Map<PageRow['base'], string>,
 ): string[] {
-  const page: PageRow = {
-    ...row,
-    logic: files.has(logicFile(row)) ? row.logic : '',
-    style: files.has(styleFile(row)) ? row.style : '',
-  };
+  const page: PageRow = { ...row, style: files.has(styleFile(row)) ? row.style : '' };
   const constants = [`PAGE=${JSON.stringify(page)}`];
   if (row.base === 'generic') {
     const keys = logics.filter(({ folder }) => !folder).map(({ logic }) => logic);
