@@ -18,7 +18,7 @@ export function CaseCard({ entry }: { entry: AfterSaleEntry }) {
       </button>
       <footer>
         <p>{caseText('row', entry)}</p>
-        <button type="button" onClick={open}>
+        <button type="button" class="button soft grey" onClick={open}>
           查看详情
         </button>
       </footer>
