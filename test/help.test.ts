@@ -29,14 +29,14 @@ test('an answer is found and copied, corrected, and added in several phrasings',
   };
   const page = await shop.visit('browser', 'esProblem.html?keyword=%E9%80%80%E6%AC%BE&type=2');
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-  await page.waitForSelector('.answer-modes [aria-pressed=true] >> text=模糊查找');
+  await page.waitForSelector('.tab[aria-current] >> text=模糊查找');
   await page.click('.answer-list li:has-text("怎样申请退款") >> text=复制');
   await told(page, '复制成功');
   assert.match(await page.evaluate(() => navigator.clipboard.readText()), /^打开订单/);
   await page.click('[aria-label=清除]');
   await page.click('text="搜索"');
   await page.click('.hot-answers >> text=红包');
-  await page.waitForSelector('.answer-modes [aria-pressed=true] >> text=精确查找');
+  await page.waitForSelector('.tab[aria-current] >> text=精确查找');
   await page.waitForSelector('text=没有其他更多相关内容');
   assert.equal(await page.locator('.answer-list li').count(), 2);
 

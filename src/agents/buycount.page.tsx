@@ -48,7 +48,7 @@ const Page = () => (
       <PagedList
         of={months}
         class="team-months"
-        outline="goods-rows"
+        outline="rows"
         row={(month) => <Month key={month.title} of={month} />}
         empty={<Nothing picture="package">没有购买记录</Nothing>}
         end={countOf(months.rows.value) < 10 ? '没有更多了~' : '已经显示全部列表了'}

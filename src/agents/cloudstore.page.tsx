@@ -63,7 +63,7 @@ async function page_init(): Promise<void> {
 
 function CloudStore() {
   const isAllowed = right.answer.value;
-  if (isAllowed === null) return <Awaited of={right} name="云仓" />;
+  if (isAllowed === null) return <Awaited of={right} name="云仓" outline="rows" />;
   if (isAllowed) return <pageType.View />;
   return (
     <Nothing

@@ -56,7 +56,7 @@ const Page = () => (
       <PagedList
         of={stock}
         class="stock-rows inventory"
-        outline="goods-rows"
+        outline="rows"
         row={(record) => (
           <StockRow key={record.id} of={record} open={() => toDetail(record)}>
             <button

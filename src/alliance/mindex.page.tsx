@@ -61,7 +61,7 @@ const Home = () => (
 
 function Categories() {
   const found = categories.answer.value;
-  if (!found) return <Awaited of={categories} name="商家" outline="cards" />;
+  if (!found) return <Awaited of={categories} name="商家" outline="modules" />;
   if (!found.length) return <Nothing>附近还没有商家</Nothing>;
   const page = (place: number) => found[place] && <Category of={found[place]} />;
   return (

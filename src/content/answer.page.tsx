@@ -34,7 +34,7 @@ function Title() {
     games: '往期结果',
     ranking: '排行榜',
   };
-  return <>{view.value && titles[view.value]}</>;
+  return <>{titles[view.value || 'grid']}</>;
 }
 
 function Quiz() {

@@ -74,13 +74,19 @@ const solidity = computed(() => Math.min(Math.round((scrolled.value / 90) * 100)
 function Campaign() {
   useLayoutEffect(() => keepPlace(document.documentElement), []);
   const products = productData.answer.value;
-  if (!products) return <Awaited of={productData} name="活动" />;
+  const roundBack = !form.title && (
+    <button type="button" class="round-back" aria-label="返回" onClick={back} />
+  );
+  if (!products)
+    return (
+      <>
+        {roundBack}
+        <Awaited of={productData} name="活动" />
+      </>
+    );
   return (
     <main class="upgrade">
-      {form.hasTicker && <TickerBar />}
-      {!form.hasTicker && !form.title && (
-        <button type="button" class="round-back" aria-label="返回" onClick={back} />
-      )}
+      {form.hasTicker ? <TickerBar /> : roundBack}
       <h1 class="page-name">升级达人</h1>
       {panels.map((picture, place) => (
         <section key={picture}>

@@ -1,3 +1,4 @@
+import '../../ui/lists/tab-strip.css';
 import { askList, pop_init, setWeChatShare, toast } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { PagedList, pagedRows } from '../../ui/lists/paged-list';
@@ -95,12 +96,13 @@ const modes = [
 
 const Results = () => (
   <>
-    <nav class="answer-modes">
+    <nav class="tab-strip">
       {modes.map(([mode, name]) => (
         <button
           key={mode}
           type="button"
-          aria-pressed={mode === type.value}
+          class="tab"
+          aria-current={mode === type.value ? 'true' : undefined}
           onClick={() => fn_search(keyword.value, mode)}
         >
           {name}
