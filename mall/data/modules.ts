@@ -171,7 +171,7 @@ export function createModules(files: string, products: Iterable<Product>): Arran
       waterfall('tomato brown-mushroom cut-of-meat olive', '2'),
     ],
     232: [
-      slides(poster('351x138', 'potted-plant', '把春天搬进客厅', '满两盆包邮', shelf(107, 1))),
+      slides(poster('351x138', 'potted-plant', '把春天搬回家', '满两盆包邮', shelf(107, 1))),
       module(8, [
         [
           item('bed', '换季床品', '第一晚就软', undefined, {

@@ -61,10 +61,11 @@ tab_index.subscribe(sortShown);
 function Shop() {
   const { sort_type, price_sort } = order.value;
   const typeDesc = sort_type === 3 && price_sort !== 'default' ? price_sort : '';
+  const isMissing = !merchant.value && shop.isMissing.value;
   return (
     <div class="still-screen merchant-shop">
-      <Banner />
-      {!merchant.value && shop.isMissing.value ? (
+      <Banner isMissing={isMissing} />
+      {isMissing ? (
         <Awaited of={shop} name="店铺" />
       ) : (
         <>

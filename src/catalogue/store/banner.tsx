@@ -22,11 +22,11 @@ function closeMenu(): void {
 
 effect(() => (isMenuOpen.value ? cover(closeMenu).release : undefined));
 
-/** Who the merchant is, over his picture. */
-export function Banner() {
+/** Who the merchant is, over his picture. Where there is none, only the buttons are left. */
+export function Banner({ isMissing }: { isMissing: boolean }) {
   const shop = merchant.value;
   return (
-    <header class="shop-banner">
+    <header class={`shop-banner ${isMissing ? 'bare' : ''}`}>
       {shop?.merchant_image && <Picture src={shop.merchant_image} width={414} height={132} isUrgent />}
       <div class="bar">
         <button type="button" class="back" aria-label="返回" onClick={back} />
