@@ -35,13 +35,27 @@ export const toLogin = () => replaceable.toLogin();
 
 replaceable.toLogin = () => {
   if (isForm) return;
-  const how = isClosed() && !standsForHome ? 'replace' : undefined;
+  const isSentOn = isClosed();
+  const how = isSentOn && !standsForHome ? 'replace' : undefined;
   depart();
-  keepUnfinished().then(() => {
+  Promise.all([keepUnfinished(), isSentOn && !how && hasLoaded()]).then(() => {
     if (signsInByWeChat()) app_wxlogin(how).catch(() => openLoginPage(how));
     else openLoginPage(how);
   });
 };
+
+/** How long a page may take to load, in ms, before the visitor is sent on all the same. */
+const patience = 3000;
+
+/** As long as a page loads and nobody has touched it, browsers put the next one in its place in the history. */
+function hasLoaded(): Promise<void> {
+  return new Promise((goOn) => {
+    if (document.readyState === 'complete') return goOn();
+    // It counts as loaded only after the event.
+    window.addEventListener('load', () => setTimeout(goOn));
+    setTimeout(goOn, patience);
+  });
+}
 
 function openLoginPage(how?: 'replace'): void {
   const { user_referee } = $_GET;
