@@ -22,7 +22,7 @@ export function Ticker({ content }: { content: string }) {
           </button>
         ))}
       </OneByOne>
-      <button type="button" class="more" onClick={() => goTo('mallInformation')}>
+      <button type="button" class="more go" onClick={() => goTo('mallInformation')}>
         更多
       </button>
     </div>

@@ -186,7 +186,7 @@ function TitleBar({ content }: { content: string }) {
     <h2 class={`module-title${isLeft ? ' left' : ''}`}>
       <Target item={item}>
         <span>{item.title}</span>
-        {isLeft && leadsSomewhere(item) && <small>更多</small>}
+        {isLeft && leadsSomewhere(item) && <small class="go">更多</small>}
       </Target>
     </h2>
   );
