@@ -38,23 +38,20 @@ replaceable.toLogin = () => {
   const isSentOn = isClosed();
   const how = isSentOn && !standsForHome ? 'replace' : undefined;
   depart();
-  Promise.all([keepUnfinished(), isSentOn && !how && hasLoaded()]).then(() => {
+  keepUnfinished().then(() => {
+    if (isSentOn && !how) keepEntry();
     if (signsInByWeChat()) app_wxlogin(how).catch(() => openLoginPage(how));
     else openLoginPage(how);
   });
 };
 
-/** How long a page may take to load, in ms, before the visitor is sent on all the same. */
-const patience = 3000;
-
-/** As long as a page loads and nobody has touched it, browsers put the next one in its place in the history. */
-function hasLoaded(): Promise<void> {
-  return new Promise((goOn) => {
-    if (document.readyState === 'complete') return goOn();
-    // It counts as loaded only after the event.
-    window.addEventListener('load', () => setTimeout(goOn));
-    setTimeout(goOn, patience);
-  });
+/**
+ * As long as a page loads and nobody has touched it, browsers put the next one in its place in the history. Here that is
+ * a place of its own.
+ */
+function keepEntry(): void {
+  const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  if (!loading?.loadEventEnd) history.pushState(history.state, '');
 }
 
 function openLoginPage(how?: 'replace'): void {
