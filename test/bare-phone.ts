@@ -66,7 +66,8 @@ export async function barePhone(slower: number) {
     open: (url: string) => page('Page.navigate', { url }),
     async close(): Promise<void> {
       const ended = new Promise((done) => browser.once('exit', done));
-      browser.kill('SIGKILL');
+      // Killed, it would leave the processes of its pages behind.
+      call('Browser.close').catch(() => undefined);
       await ended;
       await rm(folder, { recursive: true, force: true, maxRetries: 5 });
     },
