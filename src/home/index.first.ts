@@ -8,9 +8,9 @@ import type { HomeColumn } from './records';
 declare const FIRST: FirstFacts;
 
 // Who comes back to the page sees the columns that it had.
-const kept = isOurs() && passing.list('homeColumns');
+const kept = isOurs() ? passing.list('homeColumns') : null;
 const columns = askFirst<HomeColumn[]>(...columnsQuestion(FIRST.edition));
-if (kept && kept.length) askModules(kept);
+if (kept?.length) askModules(kept);
 // The page itself says that they are missing.
 else columns.then((found) => Array.isArray(found) && askModules(homeColumns(found)));
 

@@ -1,5 +1,6 @@
 import { ownRow, pageAddress } from '../addresses/page-address';
 import { $_GET, isApp } from '../environment';
+import { keepEntry } from '../navigation/entries';
 import { depart, isAfresh } from '../navigation/shown';
 import { replaceable } from '../replaceable';
 import { isDetourOver, isForm, openForm } from './detour';
@@ -44,15 +45,6 @@ replaceable.toLogin = () => {
     else openLoginPage(how);
   });
 };
-
-/**
- * As long as a page loads and nobody has touched it, browsers put the next one in its place in the history. Here that is
- * a place of its own.
- */
-function keepEntry(): void {
-  const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-  if (!loading?.loadEventEnd) history.pushState(history.state, '');
-}
 
 function openLoginPage(how?: 'replace'): void {
   const { user_referee } = $_GET;
