@@ -201,10 +201,17 @@ export async function startMall(options: Options = {}): Promise<Running> {
     }
     try {
       const asked = question(mall, options.hostile ? withoutAttack(params) : params, request);
-      const data = await once(asked, () => answering(asked));
+      let isRepeated = true;
+      const data = await once(asked, () => {
+        isRepeated = false;
+        return answering(asked);
+      });
       if (data instanceof Response) return data;
       const { beside, data: own } = data instanceof Reply ? data : new Reply(data, {});
-      return { code: 200, reply: { status: '0', errMsg: '', data: own ?? null, ...beside } };
+      return {
+        code: 200,
+        reply: { status: '0', errMsg: '', data: own ?? null, ...(isRepeated && { isRepeated }), ...beside },
+      };
     } catch (error) {
       if (error instanceof Refusal) return refused(error.status, error.message);
       console.error(path, params, error);

@@ -312,7 +312,7 @@ test('a store adds stock in three rows, of which the second is refused at first,
   await told(list, '网络异常，请稍后再试');
   shop.mall.next(path);
   await addShoes();
-  await list.click('#dialog:has-text("只执行了一次") >> text=确定');
+  await list.click('#dialog:has-text("只执行了一次") >> text=知道了');
   await sees(list, '成功添加库存信息');
   assert.equal(held('跑鞋'), (before[2] ?? 0) + 5);
 
@@ -332,8 +332,8 @@ test('a store adds stock in three rows, of which the second is refused at first,
   await detail.click('text=知道了');
   shop.mall.next('phone/agent/order/retail_store_output');
   await detail.click('.output-form >> text="确定"');
-  await detail.click('#dialog >> text=确定');
-  await sees(detail, '新增出货记录成功');
+  await detail.click('#dialog:has-text("只执行了一次") >> text=查看记录');
+  await detail.waitForSelector('.output-form', { state: 'detached' });
   assert.equal(held('龙井'), (before[0] ?? 0) + 1);
   const today = new Date().toLocaleDateString('zh-CN', { year: 'numeric', month: '2-digit', day: '2-digit' });
   await detail.waitForSelector(`.output-records li:has-text("${today}")`);

@@ -253,7 +253,8 @@ test('who was offline learns what has become of the broadcast, and of the coins 
 
   const gift = 'phone/liveBookCurrency/rewardsAnchor';
   shop.mall.next(gift, { lose: true, always: true });
-  await answer(page, '确定');
+  await answer(page, '知道了');
+  await page.click('.recharge [aria-label=关闭]');
   await page.click('[aria-label=玫瑰]');
   await page.click('[aria-label=玫瑰]');
   const left = `.gifts >> text=${live_currency + 15}币/`;

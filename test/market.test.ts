@@ -54,6 +54,31 @@ test('others deal with a part of an order, and the member takes the rest back', 
   assert.equal(await home.locator('.badge-count').count(), 0);
 });
 
+test('an order that was taken back before anybody heard of it can be placed once more', async () => {
+  const before = means();
+  const page = await shop.visit('browser', 'pubIndex.html?p=transStoreDetail&merchantId=0', 'member');
+  const sell = page.locator('.order-form.sell');
+  const offer = async () => {
+    await sell.locator('[placeholder="卖出数量"]').fill('30');
+    await sell.locator('[placeholder="卖出金额"]').fill('2.5');
+    await sell.locator('button[type=submit]').click();
+  };
+  shop.mall.next('phone/userOptionOrder/save', { lose: true, always: true });
+  await offer();
+  await page.click('#dialog:has-text("订单可能已经挂出") >> text=知道了');
+  shop.mall.next('phone/userOptionOrder/save');
+  const ask = await signedIn(shop.mall);
+  await ask('phone/userOptionOrder/cancelOptionList', { id: String(orderOf()?.id) });
+  assert.deepEqual(means(), before);
+
+  await offer();
+  await page.click('#dialog:has-text("只执行了一次") >> text=再来一次');
+  await page.waitForSelector('.trans-toast >> text=您已成功卖出 30 股平台期权');
+  assert.equal(means()[1], (before[1] ?? 0) - 30);
+  const [placed] = market(shop.mall.mall).orders.filter(({ userId, state }) => userId === 1 && state === 1);
+  await ask('phone/userOptionOrder/cancelOptionList', { id: String(placed?.id) });
+});
+
 test('an order to buy follows its price, and ends when all of it has come', async () => {
   const own = shop.member();
   own.user_balance = 326.5;
@@ -83,8 +108,7 @@ test('an order to buy follows its price, and ends when all of it has come', asyn
   await buy.locator('text=54').first().waitFor();
   await buy.locator('[placeholder="买入数量"]').fill('54');
   await buy.locator('button[type=submit]').click();
-  await page.click('#dialog:has-text("只执行了一次") >> text=确定');
-  await page.waitForSelector('.trans-toast >> text=您已成功买入 54 股拾光照相馆期权');
+  await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
   assert.equal(own.user_balance, 164.5);
 
   await ask('back-office/take-market-order', { step: 'part' });
@@ -245,7 +269,7 @@ test('options go to another member once, the platform’s with a fee', async () 
   await page.click('.tab >> text="划转"');
   await fill('6');
   await type(page);
-  await page.click('#dialog:has-text("只执行了一次") >> text=确定');
+  await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
   await until('the options', () => means()[2] === held - 6);
   assert.equal(means(10)[2], 6);
 

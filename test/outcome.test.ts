@@ -196,7 +196,6 @@ test('where nobody can tell, the member reads where to look, and his second try 
   // He has left the page meanwhile, and begins anew.
   await write();
   await page.click('text=发表');
-  await page.click('#dialog:has-text("只执行了一次") >> text=确定');
-  await page.waitForSelector('text=评价成功');
+  await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
   assert.equal(comments().length, 1);
 });

@@ -373,20 +373,22 @@ test('a sum that somebody types is paid once', async () => {
   assert.equal(await page.textContent('output'), '', 'a second tap must not pay again');
   const sums = () => [shop.member().user_balance, Math.round(owner.alliances_money - before)];
   assert.deepEqual(sums(), [980, 20], 'the money has gone all the same');
-  // He tries again, also after a reload, and another sum is another payment.
-  await page.reload();
-  for (const [sum, balance] of [
-    ['20', 980],
-    ['15', 965],
-  ] as const) {
+  // He tries again, also after a reload. Another sum is another payment, and so is the same one to somebody else.
+  const payAgain = async (id: number, sum: string) => {
+    await page.goto(`${shop.mall.url}/dist/offlinePay.html?id=${id}&type=2`);
     await type(page, sum);
     await page.click('.keys .button');
     await typePassword(page);
-    if (sum === '20') await page.click('#dialog:has-text("只执行了一次") >> text=确定');
-    await page.waitForSelector('.toast >> text=付款成功');
-    assert.deepEqual(sums(), [balance, 1000 - balance]);
-    await page.goto(`${shop.mall.url}/dist/offlinePay.html?id=1&type=2`);
-  }
+  };
+  await payAgain(2, '20');
+  await told(page, '付款成功');
+  assert.deepEqual(sums(), [960, 20], 'the other one has his money');
+  await payAgain(1, '20');
+  await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
+  assert.deepEqual(sums(), [960, 20]);
+  await payAgain(1, '15');
+  await told(page, '付款成功');
+  assert.deepEqual(sums(), [945, 35]);
 });
 
 test('the orders of one checkout are paid together; those of a nearby shop also over its counter', async () => {

@@ -72,8 +72,7 @@ test('whoever opens the wallet has an address, and gets what is sent to the one 
   await page.fill('.amount input', '100');
   await page.click('text=提交');
   await type(page);
-  await page.click('#dialog:has-text("只执行了一次") >> text=确定');
-  await told(page, '转出Token成功');
+  await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
   assert.equal(available(1), before - 400);
 
   const ask = await signedIn(shop.mall);

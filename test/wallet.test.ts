@@ -89,8 +89,7 @@ test('a transfer without an answer leads to the records, and is not sent twice',
   shop.mall.next('phone/huzhuan/add_hu_zhuan_je');
   await page.click('text=余额转出 >> nth=0');
   await send();
-  await page.click('#dialog:has-text("只执行了一次") >> text=确定');
-  await told(page, '余额转出成功!');
+  await page.click('#dialog:has-text("只执行了一次") >> text=查看记录');
   await until('the balance', () => own.user_balance === 790);
 });
 
@@ -327,7 +326,8 @@ test('cash is set aside for goods with the right password, and goods are paid fr
   await page.goto(page.url().replace(/pubIndex.*/, 'rule.html'));
   settle();
   await wantMore();
-  await page.click('#dialog:has-text("只执行了一次") >> text=确定');
+  await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
+  await page.goto(page.url().replace('&done=recBond', ''));
   await page.waitForSelector('.purse >> text=1000.00');
   Object.assign(own, { user_balance: 600, goods_balance: 500 });
 

@@ -27,6 +27,7 @@ const submitFeedback = oneAtATime(async () => {
     state: 1,
     pay_source_mall: paySourceMall,
   };
+  // Pictures that are sent again have other addresses.
   await sendOnce('phone/user/add_problem', report, { wish: content.value });
   toast('提交成功', 1000);
   await new Promise((read) => setTimeout(read, 1000));

@@ -55,7 +55,7 @@ const ask = oneAtATime(async () => {
     await questions.ask();
     return timesAsked(content) > before;
   };
-  await sendOnce('phone/user/add_problem', question, { wish: content, find });
+  await sendOnce('phone/user/add_problem', question, { wish: true, find });
   // What still stood there would look as if it had not been sent.
   if (text.value.trim() === content) text.value = '';
   await questions.ask();

@@ -2,7 +2,7 @@ import { signal } from '@preact/signals';
 import { back, isRefused, ready, set_header, show, toast } from 'shell';
 import { findStore } from '../ui/agent';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { sendOnce } from '../ui/outcome';
+import { DoneBefore, sendOnce } from '../ui/outcome';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { RowForm, specificationsFor } from './addStock/row-form';
 import { addRow, change, clearRows, isBlank, lacking, rows, type StockRow } from './addStock/rows';
@@ -47,9 +47,10 @@ async function add_agentProduct(row: StockRow): Promise<void> {
   };
   change(row, { state: 'sent' });
   try {
-    await sendOnce('phone/agent/order/add_agent_product', entry, { wish: JSON.stringify(entry), mark });
+    await sendOnce('phone/agent/order/add_agent_product', entry, { wish: true, mark });
     change(row, { state: 'added' });
   } catch (reason) {
+    if (reason instanceof DoneBefore) return change(row, { state: 'added' });
     // Nothing else says that the mall has not noted it.
     if (isRefused(reason)) change(row, { state: 'open' });
     throw reason;

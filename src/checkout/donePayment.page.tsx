@@ -77,7 +77,7 @@ const pay = oneAtATime(async () => {
         'phone/order/proxy_payment',
         { order_number, user_paypassword },
         // An order is paid once.
-        { wish: order_number, canRepeat: true, look: lookAtBalance },
+        { wish: true, canRepeat: true, look: lookAtBalance },
       );
       isOwn = true;
     } catch (reason) {

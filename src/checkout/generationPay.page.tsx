@@ -58,7 +58,7 @@ async function askFriend({ order_number, total_amount }: UnpaidOrder, user_accou
   const url = `donePayment.html?${query}`;
   const form = { order_number, user_account, pay_money: total_amount, url };
   // However often he is asked for the same order, he gets one message.
-  await sendOnce('phone/order/initiate_payment', form, { wish: request, canRepeat: true });
+  await sendOnce('phone/order/initiate_payment', form, { wish: true, canRepeat: true });
   sent.add(request);
 }
 

@@ -74,7 +74,7 @@ async function payBusiness(money: string): Promise<void> {
     sendOnce(
       'phone/user/payment_to_alliances',
       { alliancesId: business.id, alliancesUserId: business.userId, money, password },
-      { wish: money, look: lookAtBalance },
+      { wish: true, look: lookAtBalance },
     );
   const isPaid = await payWithPassword({ submit, amount: money, title: '请输入二级密码' }).catch((reason) => {
     // The money may have gone.

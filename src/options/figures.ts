@@ -1,17 +1,7 @@
 import type { Signal } from '@preact/signals';
-import {
-  askList,
-  askRecord,
-  asList,
-  dcmSub,
-  type Fields,
-  isOldSession,
-  isUnanswered,
-  noRecord,
-  phoneUser,
-  whole,
-} from 'shell';
-import { freeCash, refreshBalances, spend } from '../ui/balances/figures';
+import { askList, askRecord, asList, dcmSub, type Fields, noRecord, phoneUser, whole } from 'shell';
+import { freeCash, fromBalance, refreshBalances } from '../ui/balances/figures';
+import type { Taking } from '../ui/outcome';
 import { type Needed, needed } from '../ui/waiting/needed';
 import { buyingPower, platform } from './market';
 import type { Holding, OptionMerchant, PriceRecord } from './records';
@@ -82,26 +72,16 @@ export const canBuy = (unitPrice: number | string | undefined) => buyingPower(fr
 export const refreshHeld = (merchantId: number): Promise<unknown> =>
   Promise.all([refreshBalances(), merchantId ? get_userMerchantOption(merchantId).renew() : undefined]);
 
-/**
- * Waits for a form that takes `total` of an option from the member. Once that is done, pages show what is left, and ask
- * the mall. Without an answer it may be done as well, and the number goes from the form.
- */
-export async function spendOptions(
-  sending: Promise<unknown>,
-  { merchantId, total, number }: { merchantId: number; total: number; number: Signal<string> },
-): Promise<void> {
-  if (!merchantId) return spend(sending, { figure: 'option_stock', total, number });
+/** For a form that takes `total` of an option from the member. */
+export function fromHeld(merchantId: number, total: number, number?: Signal<string>): Taking {
+  if (!merchantId) return fromBalance('option_stock', total, number);
   const { answer, renew } = get_userMerchantOption(merchantId);
-  try {
-    await sending;
-  } catch (reason) {
-    if (isUnanswered(reason)) number.value = '';
-    if (!isOldSession(reason)) renew();
-    throw reason;
-  }
-  const held = answer.value;
-  if (held) answer.value = { ...held, userOption: Math.max(dcmSub(held.userOption, total), 0) };
-  renew();
+  const lower = () => {
+    const held = answer.value;
+    if (held) answer.value = { ...held, userOption: Math.max(dcmSub(held.userOption, total), 0) };
+    renew();
+  };
+  return { lower, renew, number };
 }
 
 /**

@@ -1,7 +1,7 @@
 import './option-transfer.css';
 import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
 import { phoneUser, toast } from 'shell';
-import { spend, userInfo } from '../ui/balances/figures';
+import { fromBalance, userInfo } from '../ui/balances/figures';
 import type { Line } from '../ui/balances/ledgers';
 import { Movements } from '../ui/balances/movements';
 import { Form } from '../ui/forms/form';
@@ -18,7 +18,7 @@ import { costOf, options, transferRuleCheck } from '../ui/transfer/kinds';
 import { type Payee, PayeeCard, payeeSearch } from '../ui/transfer/payee';
 import { add_hu_zhuan_je, agreeTo, ruleOfNow, ys_hzcs } from '../ui/transfer/transfer';
 import { Missing } from '../ui/waiting/needed';
-import { get_userMerchantOption, heldOf, refreshHeld, spendOptions } from './figures';
+import { fromHeld, get_userMerchantOption, heldOf, refreshHeld } from './figures';
 import { typedNumber } from './market';
 import type { Option, OptionRecord } from './records';
 
@@ -133,17 +133,16 @@ async function withPassword(submit: (password: string) => Promise<unknown>): Pro
 function sendMerchantOptions({ merchantId, number, to, field, look }: Wanted): Promise<boolean> {
   const form = { option: number, merchantId, userAccount: to.user_account };
   const doubt = {
-    wish: `${merchantId} ${to.id} ${number}`,
+    wish: true,
+    takes: fromHeld(merchantId, number, field),
     look: {
       text: '没有收到转账结果，期权可能已经转出。请先核对记录，再决定是否重新转账。',
       lead: { name: '查看记录', follow: look },
     },
-  };
-  return withPassword((userPaypassword) => {
-    const path = 'phone/userMerchantOption/interconv';
-    const sending = sendOnce(path, { ...form, userPaypassword }, doubt);
-    return spendOptions(sending, { merchantId, total: number, number: field });
-  });
+  } as const;
+  return withPassword((userPaypassword) =>
+    sendOnce('phone/userMerchantOption/interconv', { ...form, userPaypassword }, doubt),
+  );
 }
 
 /** These cost a fee, so that the member is asked once more before he types his password. */
@@ -154,13 +153,8 @@ async function sendPlatformOptions({ number, to, field, look }: Wanted): Promise
   if (refusal) return tellWhyNot(refusal);
   if (rule.hz_money > 0 && !(await agreeTo(options, number, rule))) return false;
   const { total } = costOf(options, number, rule);
-  return withPassword((password) =>
-    spend(add_hu_zhuan_je(options, { payee: to, number, password, look }), {
-      figure: options.figure,
-      total,
-      number: field,
-    }),
-  );
+  const takes = fromBalance(options.figure, total, field);
+  return withPassword((password) => add_hu_zhuan_je(options, { payee: to, number, password, look, takes }));
 }
 
 function tellWhyNot(reason: string): false {

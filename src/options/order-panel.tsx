@@ -1,7 +1,7 @@
 import './order-panel.css';
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals';
 import { goTo, inYuan, Retry, toast } from 'shell';
-import { spend, userInfo } from '../ui/balances/figures';
+import { fromBalance, userInfo } from '../ui/balances/figures';
 import { Form } from '../ui/forms/form';
 import { wholePart } from '../ui/forms/value-form';
 import { oneAtATime } from '../ui/one-at-a-time';
@@ -10,10 +10,10 @@ import { confirm } from '../ui/over/dialog';
 import {
   canBuy,
   canSell,
+  fromHeld,
   get_merchantOptionMoney,
   get_userMerchantOption,
   refreshHeld,
-  spendOptions,
 } from './figures';
 import { currentPrice, partOfMost, steppedPrice, typedNumber, verbOf, worthOf } from './market';
 import type { Option, Side } from './records';
@@ -124,11 +124,11 @@ function save_userOptionOrder(
     minOptionNumber: 1,
     eachOptionNumber: 1,
   };
-  const wish = `${type} ${merchantId} ${unitPrice} ${total}`;
-  const sending = sendOnce('phone/userOptionOrder/save', form, { wish, look: lookAtOrders });
-  return type === 1
-    ? spend(sending, { figure: 'user_balance', total: worthOf(total, unitPrice), number })
-    : spendOptions(sending, { merchantId, total, number });
+  const takes =
+    type === 1
+      ? fromBalance('user_balance', worthOf(total, unitPrice), number)
+      : fromHeld(merchantId, total, number);
+  return sendOnce('phone/userOptionOrder/save', form, { wish: true, look: lookAtOrders, takes });
 }
 
 export const OrderForms = ({ of }: { of: OrderPanel }) => (

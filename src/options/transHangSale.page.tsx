@@ -40,7 +40,7 @@ const cancelOption = oneAtATime(async ({ id }: MarketOrder) => {
       'phone/userOptionOrder/cancelOptionList',
       { id },
       {
-        wish: String(id),
+        wish: true,
         canRepeat: true,
         look: {
           text: '没有收到结果，订单可能已经撤回。请核对已取消的订单。',

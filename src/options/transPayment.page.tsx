@@ -15,7 +15,7 @@ import {
 import { refreshBalances } from '../ui/balances/figures';
 import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { sendOnce } from '../ui/outcome';
+import { DoneBefore, sendOnce } from '../ui/outcome';
 import { DigitBoxes, Keypad } from '../ui/payment/keypad';
 import { type AgreedDeal, lookAtDeals, tellOfSentDeal, toDeals } from './agreed-deal';
 
@@ -52,12 +52,15 @@ const submit = oneAtATime(async (agreed: AgreedDeal) => {
   stored.set('marketDeal', { ...agreed, isSent: true });
   try {
     await sendOnce('phone/userOptionOrder/businessOption', form, {
-      wish: `${id} ${number}`,
+      wish: true,
       look: lookAtDeals('replace'),
     });
   } catch (reason) {
     digits.value = '';
-    if (!isUnanswered(reason)) stored.set('marketDeal', agreed);
+    if (reason instanceof DoneBefore) {
+      stored.remove('marketDeal');
+      deal.value = null;
+    } else if (!isUnanswered(reason)) stored.set('marketDeal', agreed);
     throw reason;
   }
   stored.remove('marketDeal');

@@ -35,7 +35,7 @@ export const stateOf = ({ state }: Pick<Voucher, 'state'>): string =>
 
 /** Uses a voucher up. Of two who do so at once, one learns that it was used. */
 export const confirmUse = (id: string) =>
-  sendOnce('phone/productWriteUser/confirmWrite', { id }, { wish: id, canRepeat: true });
+  sendOnce('phone/productWriteUser/confirmWrite', { id }, { wish: true, canRepeat: true });
 
 export const isUsable = ({ state }: Pick<Voucher, 'state'>) => Number(state) === 0;
 

@@ -66,6 +66,7 @@ export {
   send,
   sendForText,
   sendOnLeaving,
+  sendWhole,
 } from './server/requests';
 export type { Fields } from './server/stamp';
 export { whole } from './server/whole';

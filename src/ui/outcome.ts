@@ -1,3 +1,4 @@
+import type { Signal } from '@preact/signals';
 import {
   type Fields,
   isOldSession,
@@ -5,10 +6,10 @@ import {
   isUnanswered,
   Refusal,
   randomString,
-  send,
+  sendWhole,
   stored,
 } from 'shell';
-import { inform, type Lead } from './over/dialog';
+import { answerTo, inform, type Lead } from './over/dialog';
 
 /** How somebody learns what became of something whose answer got lost. */
 interface Doubt<Found> {
@@ -102,22 +103,29 @@ function nameOf(wish: string): string {
  *
  *     const withdraw = oneAtATime(async () => {
  *       const form = { money: money.value, user_paypassword };
- *       await sendOnce('phone/withdraw/add_withdraw', form, { wish: money.value, look: lookAtRecords });
+ *       const takes = fromBalance('user_balance', money.value, money);
+ *       await sendOnce('phone/withdraw/add_withdraw', form, { wish: true, look: lookAtRecords, takes });
  *       toast('提现申请成功', 1000);
  *     });
  */
 export async function sendOnce<Answer, Found = never>(
   path: string,
   fields: Fields,
-  { wish, mark, canRepeat, ...doubt }: OnceDoubt<Found> = {},
+  doubt: OnceDoubt<Found> = {},
 ): Promise<Answer | Something<Found>> {
-  const name = `${path} ${wish}`;
+  const { wish, mark, canRepeat, takes, look } = doubt;
+  const name = `${path} ${wish === true ? withoutPasswords(fields) : wish}`;
   const earlier = wish && openMark(name);
   const idempotency_key = earlier || (mark ?? randomString());
   const note = (isOpen: boolean) => {
     if (wish) noteWish(name, isOpen ? idempotency_key : undefined);
   };
-  const sendForm = () => send<Answer>(path, { ...fields, idempotency_key });
+  let isRepeated = false;
+  const sendForm = async () => {
+    const reply = await sendWhole<Answer>(path, { ...fields, idempotency_key });
+    isRepeated = Boolean(reply.isRepeated);
+    return reply.data;
+  };
   /** The mall may have done it already. */
   let isInDoubt = Boolean(earlier);
   const sendAgain = (reason: unknown) => {
@@ -128,26 +136,56 @@ export async function sendOnce<Answer, Found = never>(
   note(true);
   try {
     const answer = await outcome(sendForm().catch(sendAgain), doubt);
-    note(false);
+    // The page may have heard of what the earlier try took.
+    if (earlier) takes?.renew();
+    else takes?.lower();
     // He may have found the first one in his records, and want a second.
-    if (earlier && earlier !== mark && (mark || doubt.look)) await inform(doneOnce);
-    return answer;
+    const isUnclear = Boolean(earlier && earlier !== mark && (mark || look));
+    if (!isUnclear || canRepeat || !isRepeated) {
+      note(false);
+      if (isUnclear) await inform(doneOnce);
+      return answer;
+    }
   } catch (reason) {
     // Without doubt nothing was done either where the mall has not looked at it, as after the end of a session.
     if (isRefused(reason) || !isInDoubt) note(false);
+    if (takes?.number && isUnanswered(reason)) takes.number.value = '';
+    // There may be less left than the page shows.
+    if (!isOldSession(reason)) takes?.renew();
     throw reason;
   }
+  // What was done may have been undone since, so that this is no success.
+  const wantsAnother = await answerTo(doneBefore, { yes: '再来一次', no: '知道了', lead: look?.lead });
+  if (wantsAnother) {
+    note(false);
+    return sendOnce(path, fields, doubt);
+  }
+  if (takes?.number) takes.number.value = '';
+  throw new DoneBefore();
 }
 
+const withoutPasswords = (fields: Fields) =>
+  JSON.stringify(fields, (name, value) => (/password/i.test(name) ? undefined : value));
+
 const doneOnce = '已成功。之前没有收到结果的那一次不会重复，一共只执行了一次。';
+const doneBefore = '之前没有收到结果的那一次已经成功。这次没有重复，一共只执行了一次。';
+
+/** An earlier try has done it. The member has read so, and wants no other one. */
+export class DoneBefore extends Refusal {
+  constructor() {
+    super('', '');
+  }
+  override explain = () => Promise.resolve();
+}
 
 interface OnceDoubt<Found> extends Doubt<Found> {
   /**
-   * Tells what the member wants from everything else that he may want of this form: the payee and the sum, but never a
-   * password. When he got no answer and tries the same again, the mall knows that it is the same. Without it each try is
-   * a wish of its own, which only browsers repeat.
+   * What the member wants has a name that outlasts the page. When he got no answer and tries the same again, the mall
+   * knows by it that it is the same. `true`: all that the form says, but for passwords. Only where the form changes from
+   * try to try, or lacks a part of the wish, the page tells it from everything else that he may want of this form.
+   * Without it each try is a wish of its own, which only browsers repeat.
    */
-  wish?: string;
+  wish?: true | string;
   /**
    * Where the wish outlives the page, as an order does, the page keeps the mark with it. Beside a `wish` it is for a new
    * one: the same of an earlier page comes first, as long as its end is not known.
@@ -155,4 +193,15 @@ interface OnceDoubt<Found> extends Doubt<Found> {
   mark?: string;
   /** Even a mall that knew no marks would not do it twice, as when what is due is claimed. So it is sent again at once. */
   canRepeat?: true;
+  takes?: Taking;
+}
+
+/** What a form takes from the member, wherever pages show what he has. */
+export interface Taking {
+  /** Shows what is left, and asks the mall. */
+  lower(): void;
+  /** Asks the mall what is left. */
+  renew(): void;
+  /** The field with the amount. It is emptied once that may have gone, so that nobody sends it again unawares. */
+  number?: Signal<string>;
 }

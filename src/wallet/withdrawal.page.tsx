@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { $_GET, goTo, inYuan, isApp, phoneUser, ready, set_header, show, toast, whenShown } from 'shell';
-import { refreshBalances, spend } from '../ui/balances/figures';
+import { fromBalance, refreshBalances } from '../ui/balances/figures';
 import { FreeCash } from '../ui/balances/free-cash';
 import type { Line } from '../ui/balances/ledgers';
 import { Movements } from '../ui/balances/movements';
@@ -135,11 +135,8 @@ const submit = oneAtATime(async () => {
     text: '没有收到提现结果，申请可能已经提交。请先核对提现记录，再决定是否重新申请。',
     lead: { name: '查看提现记录', follow: showRecords },
   };
-  const sending = sendOnce('phone/withdraw/add_withdraw', form, {
-    wish: `${pay_type} ${pay_account} ${sum}`,
-    look,
-  });
-  await spend(sending, { figure: 'user_balance', total: sum, number }).finally(records.reload);
+  const takes = fromBalance('user_balance', sum, number);
+  await sendOnce('phone/withdraw/add_withdraw', form, { wish: true, look, takes }).finally(records.reload);
   await new Promise<void>((read) => toast('提现申请成功,正在审核中~', 1000, '', read));
   number.value = '';
   password.value = '';

@@ -58,7 +58,7 @@ async function add_user(phone: string): Promise<number> {
   try {
     const find = () => findPayee(phone);
     const member = await sendOnce<{ id: number } | null, Payee | null>('common/add_user', form, {
-      wish: phone,
+      wish: true,
       find,
     });
     if (!member?.id) throw noAnswer();

@@ -183,7 +183,7 @@ export async function buyToYuncang(orderNumber: string, due: number): Promise<bo
   const submit = async (payPassword: string) => {
     const form = { payPassword, orderNumber };
     try {
-      await sendOnce('phone/yuncang/buyToYuncang', form, { wish: orderNumber, find });
+      await sendOnce('phone/yuncang/buyToYuncang', form, { wish: true, find });
     } catch (reason) {
       if (isRefused(reason) && reason.message.includes(tooLittle))
         reason.explain = () => new Promise((read) => toast(reason.message, 1000, '', read));

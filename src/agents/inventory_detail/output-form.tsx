@@ -62,7 +62,7 @@ const submit = oneAtATime(async () => {
   const entries = readOutput(rows.value, { id, day_time: startDay, detail });
   if (typeof entries === 'string') return toast(entries, 1000);
   const agentStoreOutputs = JSON.stringify(entries);
-  const doubt = { wish: agentStoreOutputs, look: lookAtRecords };
+  const doubt = { wish: true, look: lookAtRecords } as const;
   await sendOnce('phone/agent/order/retail_store_output', { agentStoreOutputs }, doubt).finally(renew);
   close();
   rows.value = [blankRow()];

@@ -175,7 +175,7 @@ async function payFromBalance(orderNumber: string, { payee, money }: Due): Promi
     sendOnce(
       'phone/alliancesOrder/alliancesOrderPay',
       { orderNumber, payType: 1, password },
-      { wish: orderNumber, find: () => isPaid(orderNumber) },
+      { wish: true, find: () => isPaid(orderNumber) },
     );
   const total_amount = inYuan(money);
   const paid = await payWithPassword({ submit, amount: total_amount, payee: payee.alliancesName });

@@ -13,6 +13,7 @@ const lookAtComments: Look = {
 /** Resolves with the red packets that the comment has earned. */
 export async function add_comment(comment: PreparedComment, obj_type: About): Promise<number> {
   const { order_number, product_id, product_attribute, comment_content } = comment;
+  // Pictures that are sent again have other addresses.
   const wish = [order_number, product_id, product_attribute, comment_content].join(' ');
   // Bought goods are reviewed once.
   const doubt = obj_type === 1 ? ({ wish, canRepeat: true } as const) : { wish, look: lookAtComments };

@@ -295,7 +295,7 @@ export const obtainRemind = oneAtATime(async () => {
   const hint = await sendOnce<{ remind: string }, { remind: string } | undefined>(
     'phone/gameAnswerUserremind/obtainRemind',
     fields,
-    { wish: String(next.id), find: async () => (await getCanSeeRemind(problem.id))[seen.length] },
+    { wish: true, find: async () => (await getCanSeeRemind(problem.id))[seen.length] },
   );
   if (hintsSeen.value === seen) hintsSeen.value = [...seen, hint];
 });

@@ -30,7 +30,7 @@ const mysubmit = oneAtATime(async ({ id, titles, answers }: Group) => {
   if (!texts.length) return toast('答案不能为空', 1000);
   const saveOrUpdate = (title: string) => {
     const form = { title, content: JSON.stringify(texts), id };
-    return sendOnce('esProblem/saveOrUpdate', form, { wish: JSON.stringify(form), canRepeat: true });
+    return sendOnce('esProblem/saveOrUpdate', form, { wish: true, canRepeat: true });
   };
   const outcomes = await Promise.allSettled(phrasings.map(saveOrUpdate));
   const open = phrasings.filter((_, place) => outcomes[place]?.status === 'rejected');

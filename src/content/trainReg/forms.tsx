@@ -94,7 +94,7 @@ const thirdSignRecode = oneAtATime(async () => {
     type: 1,
   };
   const { orderNumber } = await sendOnce<{ orderNumber: string }>('thirdSignRecode/save', fields, {
-    wish: JSON.stringify(fields),
+    wish: true,
   });
   await new Promise<void>((read) => toast('报名成功', 1000, '', read));
   await pay(2, orderNumber);
@@ -167,7 +167,7 @@ const thirdMember = oneAtATime(async () => {
     detailedAddress: '',
   };
   const { orderNumber } = await sendOnce<{ orderNumber: string }>('thirdMember/saveOrUpdate', fields, {
-    wish: JSON.stringify(fields),
+    wish: true,
   });
   await new Promise<void>((read) => toast('提交成功', 1000, '', read));
   await pay(1, orderNumber);

@@ -1,7 +1,7 @@
 import './gifts.css';
 import { signal } from '@preact/signals';
 import { askRecord, askSome, isRefused, phoneUser, toast } from 'shell';
-import { spend } from '../../ui/balances/figures';
+import { fromBalance } from '../../ui/balances/figures';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { Sheet } from '../../ui/over/sheet';
@@ -48,14 +48,11 @@ const curtap = oneAtATime(async (gift: Gift, sn: number, say: Room['socket']['se
     selected.value = sn;
     return;
   }
-  const giving = sendOnce(
-    'phone/liveBookCurrency/rewardsAnchor',
-    { liveBookId: own.id, liveCurrencyId: gift.id },
-    { wish: `${own.id} ${gift.id}` },
-  );
+  const form = { liveBookId: own.id, liveCurrencyId: gift.id };
   const figure = Number(gift.type) === 1 ? 'live_currency' : 'user_integral';
+  const takes = fromBalance(figure, gift.currency);
   try {
-    await spend(giving, { figure, total: gift.currency });
+    await sendOnce('phone/liveBookCurrency/rewardsAnchor', form, { wish: true, takes });
   } catch (reason) {
     if (isRefused(reason)) selected.value = null;
     if (!isRefused(reason) || reason.message !== tooFewCoins) throw reason;

@@ -20,7 +20,7 @@ async function dorecharge(currency: number, rate: number): Promise<boolean> {
   const submit = async (payPassword: string) => {
     const path = 'phone/liveCurrencyRecord/recharge';
     try {
-      await sendOnce(path, { payPassword, currency }, { wish: String(currency), look: lookAtBalance });
+      await sendOnce(path, { payPassword, currency }, { wish: true, look: lookAtBalance });
     } catch (reason) {
       if (isUnanswered(reason)) refreshBalances();
       throw reason;

@@ -87,9 +87,8 @@ async function say({ product_id, comment_content, fid, to_user_id }: Words): Pro
     product_id,
     ...(fid && { fid, to_user_id }),
   };
-  const wish = [product_id, fid, comment_content].join();
   return sendOnce<Written, Comment | undefined>('phone/product/add_comment', fields, {
-    wish,
+    wish: true,
     find: async () => {
       if (fid) return;
       const { rows } = await findComments(product_id, 0, 15);

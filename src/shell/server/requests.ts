@@ -15,6 +15,8 @@ export interface Reply<T> {
   data: T;
   /** The number of records, on the lists that are asked for by offset and count. */
   total?: number;
+  /** The mall has done nothing anew: this is its answer to an earlier form with the same `idempotency_key`. */
+  isRepeated?: boolean;
 }
 
 /** How long a member waits for an answer before he learns that none will come. */
@@ -85,7 +87,12 @@ export async function askAs<T>(credentials: Credentials, path: string, fields: F
 
 /** Sends the mall a form and resolves with the `data` of its answer. Rejects with a `Refusal`. */
 export async function send<T>(path: string, fields: Fields = {}): Promise<T> {
-  return (await request<T>(addressOf(path), encoded(fields))).data;
+  return (await sendWhole<T>(path, fields)).data;
+}
+
+/** The same, for callers that need what stands beside `data`. */
+export function sendWhole<T>(path: string, fields: Fields): Promise<Reply<T>> {
+  return request<T>(addressOf(path), encoded(fields));
 }
 
 /** Sends a form while the page is being left. It arrives all the same; nobody is there for the answer. */

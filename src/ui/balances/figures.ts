@@ -2,8 +2,6 @@ import type { Signal } from '@preact/signals';
 import {
   askRecord,
   dcmSub,
-  isOldSession,
-  isUnanswered,
   noAnswer,
   type PhoneUser,
   patchPhoneUser,
@@ -14,6 +12,7 @@ import {
   type UserRecord,
   unlessSilent,
 } from 'shell';
+import type { Taking } from '../outcome';
 import { needed, noteMissing } from '../waiting/needed';
 import { type PoolSums, poolsOf } from './pools';
 
@@ -114,24 +113,12 @@ export function freeCash(): number | undefined {
   return user_balance === undefined ? undefined : dcmSub(user_balance, goods_balance ?? 0);
 }
 
-/**
- * Waits for a form that takes `total` off a balance. Once that is done, pages show what is left, and ask the mall. Without
- * an answer it may be done as well: the amount, where it is typed, goes from the form, so that nobody sends it again
- * unawares. After a refusal pages ask, too: there may be less left than they show.
- */
-export async function spend(
-  sending: Promise<unknown>,
-  { figure, total, number }: { figure: Figure; total: number; number?: Signal<string> },
-): Promise<void> {
-  try {
-    await sending;
-  } catch (reason) {
-    if (number && isUnanswered(reason)) number.value = '';
-    if (!isOldSession(reason)) refreshBalances();
-    throw reason;
-  }
-  lower(figure, total);
-}
+/** For a form that takes `total` off a balance. */
+export const fromBalance = (figure: Figure, total: number, number?: Signal<string>): Taking => ({
+  lower: () => lower(figure, total),
+  renew: refreshBalances,
+  number,
+});
 
 function lower(figure: Figure, by: number): Promise<void> {
   // An answer that is on its way may be from before.

@@ -18,16 +18,33 @@ export function confirm(question: ComponentChildren): Promise<boolean> {
   return answerTo(question, { yes: '确定', no: '取消' });
 }
 
-function answerTo(question: ComponentChildren, { yes, no }: { yes: string; no?: string }): Promise<boolean> {
+interface Answers {
+  yes: string;
+  no?: string;
+  /** Where he can look first. It stands below the question, and answers "no". */
+  lead?: Lead;
+}
+
+/** Asks the member by names of the page's own. Who closes the question has said no. */
+export function answerTo(question: ComponentChildren, { yes, no, lead }: Answers): Promise<boolean> {
   return new Promise((resolve) => {
     const answer = (isYes: boolean) => {
       dialog.hide();
       resolve(isYes);
     };
+    const look = () => {
+      answer(false);
+      lead?.follow();
+    };
     const dialog = pop_init('dialog', true, () => answer(false));
     dialog.show(
       <>
         {typeof question === 'string' ? <p>{question}</p> : question}
+        {lead && (
+          <button type="button" class="look go" onClick={look}>
+            {lead.name}
+          </button>
+        )}
         <div class="answers">
           {no && (
             <button type="button" class="button soft grey" onClick={() => answer(false)}>

@@ -1,6 +1,6 @@
 import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
 import { inYuan, noAnswer, phoneUser, Retry, send, toast, whole } from 'shell';
-import { held, refreshBalances, spend, userInfo } from '../balances/figures';
+import { fromBalance, held, refreshBalances, userInfo } from '../balances/figures';
 import type { Line } from '../balances/ledgers';
 import { Movements } from '../balances/movements';
 import { Form } from '../forms/form';
@@ -9,7 +9,7 @@ import { AmountCard, PayPasswordCard, payPasswordFault } from '../forms/value-fo
 import { byOffset, type PagedRows, pagedRows } from '../lists/paged-list';
 import { PullDown } from '../lists/pull-down';
 import { oneAtATime } from '../one-at-a-time';
-import { sendOnce } from '../outcome';
+import { sendOnce, type Taking } from '../outcome';
 import { confirm } from '../over/dialog';
 import { Missing, type Needed, needed } from '../waiting/needed';
 import { costOf, type TransferKind, type TransferRule, transferRuleCheck } from './kinds';
@@ -38,10 +38,19 @@ export async function ruleOfNow(rule: Needed<TransferRule>): Promise<TransferRul
   return rule.isMissing.value ? null : rule.answer.value;
 }
 
-/** Sends what the member has agreed to. `look` leads to where he sees whether it has gone through. */
+interface Sent {
+  payee: Payee;
+  number: number;
+  password: string;
+  /** Leads to where the member sees whether it has gone through. */
+  look: () => void;
+  takes: Taking;
+}
+
+/** Sends what the member has agreed to. */
 export function add_hu_zhuan_je(
   { je_jf_type, word }: TransferKind,
-  { payee, number, password, look }: { payee: Payee; number: number; password: string; look: () => void },
+  { payee, number, password, look, takes }: Sent,
 ): Promise<unknown> {
   const { user_account, user_id, user_name, user_phone } = phoneUser.value ?? {};
   const form = {
@@ -59,7 +68,9 @@ export function add_hu_zhuan_je(
     source_user_star: payee.star,
   };
   return sendOnce('phone/huzhuan/add_hu_zhuan_je', form, {
+    // Anybody may change his name or his level between two tries.
     wish: `${je_jf_type} ${payee.id} ${number}`,
+    takes,
     look: {
       text: `没有收到转账结果，${word}可能已经转出。请先核对记录，再决定是否重新转账。`,
       lead: { name: '查看记录', follow: look },
@@ -163,8 +174,9 @@ export function transferOf(
     if (!to || !(await agreeTo(kind, sum, by))) return;
     isSending.value = true;
     try {
-      const sent = { payee: to, number: sum, password: password.value, look: showRecords };
-      await spend(add_hu_zhuan_je(kind, sent), { figure, total: costOf(kind, sum, by).total, number });
+      const takes = fromBalance(figure, costOf(kind, sum, by).total, number);
+      const sent = { payee: to, number: sum, password: password.value, look: showRecords, takes };
+      await add_hu_zhuan_je(kind, sent);
     } finally {
       isSending.value = false;
       records.reload();

@@ -1,7 +1,7 @@
 import './conversion.css';
 import { type Signal, signal } from '@preact/signals';
 import { askRecord, goTo, noAnswer, toast } from 'shell';
-import { type Figure, spend } from '../../ui/balances/figures';
+import { type Figure, fromBalance } from '../../ui/balances/figures';
 import { Form } from '../../ui/forms/form';
 import { AmountCard } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -57,8 +57,8 @@ export function conversionForm({
     if (seen !== broughtBy(type, sum)) return toast('兑换比例已更新，请核对后再提交', 2000);
     const look = lookAtRecords(figure === 'user_contribute' ? 0 : 1);
     const form = { number: sum, type };
-    const sending = sendOnce('phone/huzhuan/add_contribute', form, { wish: `${type} ${sum}`, look });
-    await spend(sending, { figure, total: sum, number });
+    const takes = fromBalance(figure, sum, number);
+    await sendOnce('phone/huzhuan/add_contribute', form, { wish: true, look, takes });
     number.value = '';
     await new Promise<void>((read) => toast(success, 1000, '', read));
   });

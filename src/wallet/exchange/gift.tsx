@@ -1,11 +1,11 @@
 import { signal } from '@preact/signals';
 import { goTo, toast } from 'shell';
-import { spend } from '../../ui/balances/figures';
+import { fromBalance } from '../../ui/balances/figures';
 import { Form } from '../../ui/forms/form';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { AmountCard, PayPasswordCard } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { sendOnce } from '../../ui/outcome';
+import { sendOnce, type Taking } from '../../ui/outcome';
 import { cash, costOf, type TransferKind, transferRuleCheck } from '../../ui/transfer/kinds';
 import { type Payee, PayeeCard, payeeSearch } from '../../ui/transfer/payee';
 import { add_hu_zhuan_je, agreeTo, ruleOfNow, ys_hzcs } from '../../ui/transfer/transfer';
@@ -40,12 +40,12 @@ export function giftForm(kind: TransferKind) {
     return undefined;
   }
 
-  function give(to: Payee, sum: number): Promise<unknown> {
+  function give(to: Payee, sum: number, takes: Taking): Promise<unknown> {
     const look = () => goTo('cash?key=1');
-    if (isCash) return add_hu_zhuan_je(cash, { payee: to, number: sum, password: password.value, look });
+    if (isCash)
+      return add_hu_zhuan_je(cash, { payee: to, number: sum, password: password.value, look, takes });
     const form = { toUserId: to.id, number: sum, type: 31, userPaypassword: password.value };
-    const doubt = { wish: `31 ${to.id} ${sum}`, look: lookAtRecords(0) };
-    return sendOnce('phone/huzhuan/add_contribute', form, doubt);
+    return sendOnce('phone/huzhuan/add_contribute', form, { wish: true, look: lookAtRecords(0), takes });
   }
 
   const submit = oneAtATime(async () => {
@@ -57,7 +57,7 @@ export function giftForm(kind: TransferKind) {
     const refusal = transferRuleCheck(by, sum, kind.word);
     if (refusal) return toast(refusal, 3000);
     if (!(await agreeTo({ ...kind, title: '确认转赠' }, sum, by))) return;
-    await spend(give(to, sum), { figure: kind.figure, total: costOf(kind, sum, by).total, number });
+    await give(to, sum, fromBalance(kind.figure, costOf(kind, sum, by).total, number));
     for (const field of [payee.account, number, password]) field.value = '';
     await new Promise<void>((read) => toast(isCash ? '余额转出成功!' : '转赠成功', 1000, '', read));
   });

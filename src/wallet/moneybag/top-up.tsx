@@ -67,7 +67,7 @@ const payTopUp = oneAtATime(async () => {
 
 /** Creates an order for the goods balance, which is paid afterwards. */
 export const save = (balance: number) =>
-  sendOnce<{ orderNumber: string }>('phone/userGoodsBalance/save', { balance }, { wish: String(balance) });
+  sendOnce<{ orderNumber: string }>('phone/userGoodsBalance/save', { balance }, { wish: true });
 
 async function payInApp(id: PaymentChannel['id'], orderNumber: string): Promise<void> {
   const channel = channelOf(id);

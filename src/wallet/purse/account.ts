@@ -1,16 +1,5 @@
 import { type Signal, signal } from '@preact/signals';
-import {
-  $_GET,
-  ask,
-  askSome,
-  type Fields,
-  goTo,
-  isEmptyObject,
-  isUnanswered,
-  noAnswer,
-  send,
-  whole,
-} from 'shell';
+import { $_GET, ask, askSome, type Fields, goTo, isEmptyObject, noAnswer, send, whole } from 'shell';
 import { type Look, sendOnce } from '../../ui/outcome';
 import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
 import { needed } from '../../ui/waiting/needed';
@@ -94,7 +83,7 @@ export const lookAtRecords = (done: string, page = 'record'): Look => ({
 
 interface Move {
   look: Look;
-  /** The field with the amount: it is empty once that may have been sent. */
+  /** The field with the amount. */
   number: Signal<string>;
   /** How many tokens it takes from those that are available. */
   taken?: number;
@@ -113,24 +102,17 @@ export async function sendWithPassword(
   { look, number, taken = 0 }: Move,
 ): Promise<boolean> {
   if (!(await hasPayPassword())) return false;
-  const wish = Object.values(fields).join(' ');
+  const takes = { lower: () => lower(taken), renew: account.renew, number };
   const submit = (userPaypassword: string) => {
     isSending.value = true;
-    return sendOnce(path, { ...fields, userPaypassword }, { wish, look });
+    return sendOnce(path, { ...fields, userPaypassword }, { wish: true, look, takes });
   };
   try {
     if (!(await payWithPassword({ submit }))) return false;
-  } catch (reason) {
-    if (isUnanswered(reason)) {
-      number.value = '';
-      account.renew();
-    }
-    throw reason;
   } finally {
     isSending.value = false;
   }
   number.value = '';
-  lower(taken);
   return true;
 }
 
