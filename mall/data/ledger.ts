@@ -39,6 +39,8 @@ export interface Occasion {
   source?: Pick<Member, 'id' | 'user_account' | 'user_name'>;
   /** What one contribution was worth of the balance that it was turned into, or came from. */
   contribute?: number;
+  /** What was given for it. */
+  givenNumber?: number;
 }
 
 export interface Movement extends Occasion {

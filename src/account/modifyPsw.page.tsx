@@ -2,6 +2,7 @@ import { computed, signal } from '@preact/signals';
 import {
   $_GET,
   back,
+  keyIn,
   phoneUser,
   ready,
   set_header,
@@ -33,7 +34,7 @@ const payPassword = signal('');
 const payPasswordAgain = signal('');
 
 ready(() => {
-  set_header('modifyPsw', titles[$_GET.type ?? ''] ?? '');
+  set_header('modifyPsw', titles[keyIn(titles, $_GET.type) ?? ''] ?? '');
   show(<PasswordChange />);
   if (phoneUser.value && !number.value) set_userLogin();
 });

@@ -54,14 +54,15 @@ const getCurrentMonthLast: Day = [year, month, daysIn(year, month)];
 const startDay = signal(writeDay(getCurrentMonthFirst));
 const endDay = signal(writeDay(getCurrentMonthLast));
 
-ready(page_init);
-
-async function page_init(): Promise<void> {
+ready(() => {
   set_header('teamProduct', '业绩');
   show(<Report />);
-  await choices.ask();
-  if (product.value && level.value) roundRobin();
-}
+  choices.ask();
+  // Whichever try has brought the answer.
+  choices.answer.subscribe((found) => {
+    if (found && product.value && level.value) roundRobin();
+  });
+});
 
 /** Whom the report is about, and how many pieces each of them has; those who are missing have not been counted. */
 const users = signal<TeamUser[] | null>(null);

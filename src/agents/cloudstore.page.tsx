@@ -1,5 +1,5 @@
 import type { ComponentType } from 'preact';
-import { $_GET, askSome, goTo, Nothing, phoneUser, ready, set_header, show, whenShown } from 'shell';
+import { $_GET, askSome, goTo, keyIn, Nothing, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import type { Permission } from '../account/personal/records';
 import { matters, rightsOf } from '../account/personal/rights';
 import { refreshBalances } from '../ui/balances/figures';
@@ -20,7 +20,7 @@ interface Screen {
 }
 
 /** By the `type` of their addresses. */
-const screens: Record<string, Screen> & { mine: Screen } = {
+const screens = {
   mine: { title: '我的云仓', View: Mine, ask: stock.reload },
   purchase: { title: '我要进货', View: Purchase, ask: renewSupply },
   retail: { title: '零售出仓', View: Retail, ask: renewStore },
@@ -28,8 +28,7 @@ const screens: Record<string, Screen> & { mine: Screen } = {
   register: { title: '新用户注册', View: Register },
   confirm: { title: '订单确认', View: Confirm, ask: askForGoods },
 };
-const { type = '' } = $_GET;
-const pageType = (Object.keys(screens).includes(type) && screens[type]) || screens.mine;
+const pageType: Screen = screens[keyIn(screens, $_GET.type) ?? 'mine'];
 
 /** Whether the member's level lets him keep goods here. */
 const right = needed(async () => {

@@ -126,7 +126,7 @@ const Order = ({ order }: { order: PendingOrder }) => (
           订单号：{order.orderNumber}
           {Number(order.advancePay) === 7 && <em>(线下支付)</em>}
         </b>
-        {order.orderProducts.map((line, place) => (
+        {(order.orderProducts ?? []).map((line, place) => (
           <span key={place} class="line">
             <Thumbnail src={line.productMap?.product_cover_image} size={60} />
             <span>

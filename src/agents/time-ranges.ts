@@ -1,3 +1,4 @@
+import { daysAfter } from '../shell/values/dates';
 import { getTimestamp as monthRange } from '../wallet/months';
 
 /** When a day and its month begin, and their last seconds, in ms. */
@@ -15,7 +16,7 @@ export function getTimestamp(date?: string): TimeRanges {
   const month = monthRange({ year: day.getFullYear(), month: day.getMonth() + 1 });
   return {
     startDay,
-    endDay: startDay + 86_400_000 - 1000,
+    endDay: daysAfter(startDay, 1) - 1000,
     startMonth: month.start_time,
     endMonth: month.end_time,
   };

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { $_GET, decoded, inYuan, ready, set_header, show } from 'shell';
+import { $_GET, decoded, inYuan, keyIn, ready, set_header, show } from 'shell';
 import { Price } from '../ui/goods/price';
 import { Carousel } from '../ui/pictures/carousel';
 import { Picture } from '../ui/pictures/picture';
@@ -44,7 +44,7 @@ const slides = (addresses: string[]) => (
 
 const first = ([address]: string[]) => address && <Picture src={address} width={351} height={199} isUrgent />;
 
-const layouts: Record<string, Layout | undefined> = {
+const layouts: Record<string, Layout> = {
   1: { pictures: slidesOrOne, body: (offer) => <Food of={offer} /> },
   2: { pictures: slides, body: (offer) => <Hotel of={offer} /> },
   3: { pictures: first, body: (offer) => <Amusement of={offer} /> },
@@ -53,7 +53,7 @@ const layouts: Record<string, Layout | undefined> = {
 
 /** What the offer is says itself. An address may name any kind. */
 const layoutOf = ({ productType }: Offer) =>
-  layouts[productType || decoded($_GET.type)] ?? (layouts[1] as Layout);
+  layouts[keyIn(layouts, String(productType || $_GET.type)) ?? 1] as Layout;
 
 function Details() {
   const found = offer.answer.value;
@@ -87,12 +87,16 @@ const BuyBar = ({ of: found }: { of: Offer }) => (
     <button
       type="button"
       class="button"
+      disabled={Number.isNaN(found.price)}
       onClick={() => open('alliance/offlinePay', { id: found.id, type: 3 })}
     >
       立即抢购
     </button>
   </footer>
 );
+
+/** What a price is that the mall has not sent. */
+const plain = (price: number) => (Number.isNaN(price) ? '--' : price);
 
 /** A card for each part of the details: what the offer holds, what its buyer has to know, and whatever else. */
 const Parts = ({
@@ -128,7 +132,7 @@ const Food = ({ of: found }: { of: Offer }) => (
                     {typeContent}
                     {isPrice === 1 && <small> ({typeNumber} 份) </small>}
                   </span>
-                  {isPrice === 1 && <span>￥{typePrice}</span>}
+                  {isPrice === 1 && <span>￥{plain(typePrice)}</span>}
                 </li>
               ))}
             </ul>
@@ -215,7 +219,7 @@ const Prices = ({ of: { title, lines }, offer }: { of: DetailGroup; offer: Offer
         <tr key={place}>
           <td>{typeContent}</td>
           <td>{typeNumber}份</td>
-          <td>{typePrice}元</td>
+          <td>{plain(typePrice)}元</td>
         </tr>
       ))}
       <tr>
@@ -226,7 +230,7 @@ const Prices = ({ of: { title, lines }, offer }: { of: DetailGroup; offer: Offer
       <tr class="group-price">
         <td />
         <td>团购价</td>
-        <td>{offer.price}元</td>
+        <td>{plain(offer.price)}元</td>
       </tr>
     </tbody>
   </table>

@@ -28,7 +28,7 @@ export const OfferRow = ({ of: offer }: { of: ListedOffer }) => (
 
 /** What an offer costs somebody who gives red packets as well: "￥30+20红包". */
 export const PacketPrice = ({ of: { price, integral } }: { of: Pick<ListedOffer, 'price' | 'integral'> }) =>
-  Number(integral) > 0 ? (
+  Number(integral) > 0 && price > 0 ? (
     <i class="packet-price">
       ￥{dcmSub(price, integral)}+{integral}红包
     </i>

@@ -15,8 +15,6 @@ const keywords = signal(readHistory(stored.text('historyVal')));
 /** What was searched last, to which the results belong; null before the first search. */
 const searched = remembered('searched', stored.text('searchkey'));
 const order = remembered('order', readOrder(stored.text('typeid'), stored.text('typeDesc')));
-// What another member searched here before is gone from the records.
-if (![stored.text('searchkey'), ...keywords.value].includes(searched.value)) searched.value = null;
 /** What stands in the search box. */
 const val = signal(searched.value ?? '');
 const hotWords = needed(async () => {

@@ -52,7 +52,10 @@ function Quiz() {
   }
 }
 
-const Grid = () => (
+const Grid = () =>
+  problemList.value.length ? <Cells /> : <Nothing picture="compass">这次闯关还没有题目</Nothing>;
+
+const Cells = () => (
   <main class="still-screen quiz-land">
     <Hills />
     <img class="sun" src={`${assetFolder}icons/compass.svg`} alt="" />

@@ -1,5 +1,16 @@
 import type { ComponentChildren } from 'preact';
-import { askRecord, phoneUser, Retry, ready, roundFixed, set_header, show, whenShown } from 'shell';
+import {
+  askRecord,
+  inYuan,
+  phoneUser,
+  Retry,
+  ready,
+  roundFixed,
+  set_header,
+  show,
+  whenShown,
+  whole,
+} from 'shell';
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { type Ledger, ledgers } from '../ui/balances/ledgers';
 import { ledgerRows, Movements } from '../ui/balances/movements';
@@ -40,11 +51,13 @@ const stockLedger: Ledger = {
 const lists = [transfer.records, transfer.records, ledgerRows(stockLedger), ledgerRows(ledgers.bonus)];
 
 /** What a thousand options bring, and what one is worth. */
-const find_option_info = needed(() =>
-  askRecord<{ money: number; option_value: number }>('phone/option/find_option_info', {
-    star_id: phoneUser.value?.user_star,
-  }),
-);
+const find_option_info = needed(async () => {
+  const star_id = phoneUser.value?.user_star;
+  const found = await askRecord<{ money: number; option_value: number }>('phone/option/find_option_info', {
+    star_id,
+  });
+  return whole({ money: Number.NaN, option_value: Number.NaN }, found);
+});
 
 const rule = needed(async () => (await findRules()).find(({ code }) => Number(code) === 2) ?? null);
 
@@ -115,16 +128,17 @@ function Entries({ of: place, noun }: { of: 2 | 3; noun: string }) {
 function Figures() {
   const { option_stock, option_bonus } = phoneUser.value ?? {};
   const info = find_option_info.answer.value;
+  const dividend = info?.money ?? Number.NaN;
   const isKnown = info && option_stock !== undefined;
   return (
     <section class="stock-figures">
       <dl>
         <Figure name="赠送期权">{option_stock ?? '--'}</Figure>
-        <Figure name="千股期权分红">{info ? roundFixed(info.money, 5).toFixed(5) : '--'}</Figure>
-        <Figure name="期权分红">{option_bonus ?? '--'}</Figure>
-        <Figure name="期权价值">
-          {isKnown ? worthOf(option_stock, info.option_value).toFixed(2) : '--'}
+        <Figure name="千股期权分红">
+          {Number.isNaN(dividend) ? '--' : roundFixed(dividend, 5).toFixed(5)}
         </Figure>
+        <Figure name="期权分红">{option_bonus ?? '--'}</Figure>
+        <Figure name="期权价值">{isKnown ? inYuan(worthOf(option_stock, info.option_value)) : '--'}</Figure>
       </dl>
       {(userInfo.isMissing.value || find_option_info.isMissing.value) && <Retry again={askForMissing} />}
     </section>

@@ -10,6 +10,7 @@ import {
   send,
   toast,
   toLogin,
+  whole,
 } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { type Look, sendOnce } from '../ui/outcome';
@@ -67,7 +68,7 @@ export function prizeDraw({
     if (!activity) return { prizes: [] };
     const prizes = await send<Prize[] | null>('common/find_prizes', { activityId: activity.id });
     if (!prizes?.length) throw noAnswer();
-    return { activity, prizes };
+    return { activity, prizes: prizes.map((prize) => whole({ prize_name: '奖品' }, prize)) };
   });
 
   /** While the mall counts them, nothing is drawn: nobody could tell whether the answer is from before or after. */

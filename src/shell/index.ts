@@ -12,7 +12,7 @@ export {
   pageKey,
   pageNamedBy,
 } from './addresses/page-address';
-export { decoded } from './addresses/query';
+export { decoded, keyIn } from './addresses/query';
 export { BackButton, set_header } from './bars/header';
 export { set_footer } from './bars/tab-bar';
 export { getNoRead, noRead_data, recountUnread } from './bars/unread';
@@ -82,7 +82,7 @@ export { share_state } from './services/share-reward';
 export * from './settings';
 export { begin } from './start';
 export { passing, stored } from './storage';
-export { get_datetime } from './values/dates';
+export { daysAfter, get_datetime } from './values/dates';
 export * from './values/money';
 export { createMargin, get_imageView, get_img_width, return_newsrc } from './values/pictures';
 export { filter_data } from './values/region';

@@ -32,6 +32,5 @@ export default {
     ...commonCentre,
     more: ['trail', 'fans'],
     tokenAccount: 'phone/monoUser/getOneOne',
-    countsTokens: true,
   },
 } satisfies Tenant;

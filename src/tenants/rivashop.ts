@@ -46,7 +46,6 @@ export default {
   memberCentre: {
     ...commonCentre,
     figures: ['expected', 'held', 'tokens'],
-    countsTokens: true,
     hasCloudStore: true,
     hasGoodsBalance: true,
   },

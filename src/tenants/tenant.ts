@@ -129,9 +129,8 @@ export interface MemberCentre {
   fans: '粉丝' | '团队';
   /** The ranking for levels of which the mall doesn't say which one they see. */
   ranking: 'day' | 'month';
-  /** Where the mall tells what he has in tokens, and whether the page counts them from the start. */
+  /** Where the mall tells what he has in tokens. */
   tokenAccount: 'phone/monoUser/getOne' | 'phone/monoUser/getOneOne';
-  countsTokens?: true;
   hasCloudStore?: true;
   hasGoodsBalance?: true;
 }

@@ -1,4 +1,4 @@
-import { get_datetime } from '../shell/values/dates';
+import { daysAfter, get_datetime } from '../shell/values/dates';
 
 /** What signing in brings on each day of a streak, in red packets. The ladder starts again after thirty days. */
 export const signInReward = (day: number) => 10 * (((day - 1) % 30) + 1);
@@ -6,8 +6,6 @@ export const signInReward = (day: number) => 10 * (((day - 1) % 30) + 1);
 /** On this one day members sign in where they are, on a panel of the operator's. All streaks begin anew after it. */
 export const campaignDay = '2020.10.19';
 const dayAfterCampaign = '2020.10.20';
-
-const dayLength = 86_400_000;
 
 /** What that panel tells a member who has signed in: the mall answers with what it has granted, or with a text. */
 export function campaignNews(granted: number | string): string {
@@ -26,7 +24,7 @@ export function streakOf(
   if (!signdate) return { days: 0, isDone: false };
   const counted = Number(consecut_check_days ?? 0);
   if (dayOf(signdate) === today) return { days: counted, isDone: true };
-  const goesOn = dayOf(Number(signdate) + dayLength) === today && today !== dayAfterCampaign;
+  const goesOn = dayOf(daysAfter(Number(signdate), 1)) === today && today !== dayAfterCampaign;
   return { days: goesOn ? counted : 0, isDone: false };
 }
 

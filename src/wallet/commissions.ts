@@ -9,3 +9,12 @@ export interface Commission {
   subordTatleMoney: number;
   takeMoney: number;
 }
+
+export const blankCommission: Commission = {
+  userId: 0,
+  userRefereeId: 0,
+  userAccount: '',
+  productNum: 0,
+  subordTatleMoney: Number.NaN,
+  takeMoney: Number.NaN,
+};

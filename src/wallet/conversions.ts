@@ -1,3 +1,4 @@
+import { keyIn } from '../shell/addresses/query';
 import { accDiv, accMul, roundFixed } from '../shell/values/money';
 
 /** What a contribution is worth: in yuan, and in options. */
@@ -14,14 +15,15 @@ interface Conversion {
   isGiven: boolean;
 }
 
-const conversions: Record<string, Conversion | undefined> = {
+const conversions: Record<string, Conversion> = {
   11: { name: '余额转贡献度', worth: 'contributeBalance', isGiven: false },
   12: { name: '贡献度转金额', worth: 'contributeBalance', isGiven: true },
   21: { name: '期权转贡献度', worth: 'contributeOption', isGiven: false },
   22: { name: '贡献度转期权', worth: 'contributeOption', isGiven: true },
 };
 
-export const conversionOf = (type: string | number | undefined) => conversions[String(type)];
+export const conversionOf = (type: string | number | undefined): Conversion | undefined =>
+  conversions[keyIn(conversions, String(type)) ?? ''];
 
 /** What one unit of what is given up brings. */
 export function ratioOf({ worth, isGiven }: Conversion, ratios: ContributionRatios): number {

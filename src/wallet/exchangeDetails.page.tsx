@@ -11,6 +11,8 @@ interface Exchange {
   number: number;
   /** What one contribution was worth then. */
   contribute?: number | null;
+  /** The sum that was given for it, of cash or options. */
+  givenNumber?: number | null;
   /** With whom a gift was exchanged. */
   sourceUserAccount: string;
 }
@@ -86,11 +88,12 @@ const Cells = ({ of: [first, second, third] }: { of: string[] }) => (
 );
 
 /** What was given up, and what it brought; of a gift, to whom or from whom it went. */
-function valuesOf(type: number, { number, contribute, sourceUserAccount }: Exchange): string[] {
+function valuesOf(type: number, { number, contribute, givenNumber, sourceUserAccount }: Exchange): string[] {
   if (type === 31) return [sourceUserAccount, String(number)];
   const worth = contribute ? roundFixed(Math.abs(accMul(number, contribute)), 2) : '--';
   const isGiven = type === 12 || type === 22;
-  return isGiven
-    ? [String(number), String(worth)]
-    : [worth === '--' ? worth : `-${worth}`, String(Math.abs(number))];
+  if (isGiven) return [String(number), String(worth)];
+  // A ratio is rounded, so that what was given can't be reckoned from what it brought.
+  const given = givenNumber || worth;
+  return [given === '--' ? given : `-${given}`, String(Math.abs(number))];
 }

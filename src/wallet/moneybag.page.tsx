@@ -1,6 +1,6 @@
 import '../ui/lists/menu-rows.css';
 import { signal } from '@preact/signals';
-import { $_GET, decoded, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } from 'shell';
+import { $_GET, decoded, goTo, inYuan, keyIn, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
@@ -23,7 +23,7 @@ const screens = {
   recBond: ['余额转入货款余额', ToGoodsBalance],
   recRecord: ['货款余额明细', Ledger],
 } as const;
-const done = ($_GET.done ?? '') in screens ? ($_GET.done as keyof typeof screens) : 'home';
+const done = keyIn(screens, $_GET.done) ?? 'home';
 const [title, Screen] = screens[done];
 
 ready(() => {
@@ -52,6 +52,8 @@ async function awaitMoney(orderNumber: string): Promise<void> {
     }
     await new Promise((again) => setTimeout(again, pause));
   }
+  // Its ledger goes on, so that a later look there would no longer find it.
+  history.replaceState(history.state, '', location.href.replace(/&orderNumber=[^&]*/, ''));
   await refreshBalances();
   awaited.value = '';
 }

@@ -1,10 +1,21 @@
 import { type Signal, signal } from '@preact/signals';
-import { adminBaseUrl, askList, inYuan, Nothing, phoneUser, ready, set_header, show, whenShown } from 'shell';
+import {
+  adminBaseUrl,
+  askList,
+  inYuan,
+  Nothing,
+  phoneUser,
+  ready,
+  set_header,
+  show,
+  whenShown,
+  whole,
+} from 'shell';
 import { chooseOne } from '../ui/forms/choose-one';
 import { Sheet } from '../ui/over/sheet';
 import { Missing, type Needed, needed } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
-import type { Commission } from './commissions';
+import { blankCommission, type Commission } from './commissions';
 import { lastMonths, type Month } from './months';
 
 interface Table {
@@ -37,13 +48,14 @@ function rowsOf({ month, found }: Table): Commission[] | undefined {
 }
 
 /** The back office has the figures. The mall passes the question on. */
-function get_data(type: 1 | 2, { year, month }: Month): Promise<Commission[]> {
-  return askList('ferxoltv', {
+async function get_data(type: 1 | 2, { year, month }: Month): Promise<Commission[]> {
+  const rows = await askList<Commission>('ferxoltv', {
     ferxolTvUrl: `${adminBaseUrl}managementDraw/findDraw.shtml`,
     type,
     startTime: new Date(year, month - 1).getTime(),
     endTime: new Date(year, month, 0).getTime(),
   });
+  return rows.map((row) => whole(blankCommission, row));
 }
 
 ready(() => {
@@ -83,7 +95,7 @@ const Bonus = () => (
 function Own({ of: table }: { of: Table }) {
   const all = rowsOf(table);
   if (!all) return table.found.isMissing.value ? <Missing of={table.found} /> : <Outlines outline="text" />;
-  const own = all.filter(({ userId }) => Number(userId) === phoneUser.value?.user_id);
+  const own = all.filter(({ userId }) => userId === Number(phoneUser.value?.user_id));
   return <Rows of={own} table={table} open={(row) => showSubord(table, [row])} />;
 }
 

@@ -5,6 +5,7 @@ import {
   get_datetime,
   goTo,
   inYuan,
+  keyIn,
   phoneUser,
   ready,
   set_header,
@@ -21,7 +22,7 @@ import { Purse } from '../ui/balances/purse';
 import { PullDown } from '../ui/lists/pull-down';
 import { Sheet } from '../ui/over/sheet';
 
-const kind = ($_GET.type ?? '') in ledgers ? ($_GET.type as LedgerKey) : 'amount';
+const kind = keyIn(ledgers, $_GET.type) ?? 'amount';
 const ledger: Ledger = ledgers[kind];
 
 /** Of some ledgers other pages show a part: a day, or with its name a month. */

@@ -1,4 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
+import { daysAfter } from '../../../src/shell/values/dates';
 import { signInReward } from '../../../src/ui/daily-sign-in';
 import { type Answers, type Question, refuse } from '../../answer';
 import { moveBalance } from '../../data/ledger';
@@ -16,7 +17,6 @@ interface Packet {
 
 const registerPacket = 92;
 const shareReward = 2;
-const dayLength = 86_400_000;
 
 export const services = partOf((mall: Mall) => ({
   opened: Date.now(),
@@ -130,7 +130,7 @@ export const answers: Answers = {
     const now = Date.now();
     const last = own.signs.at(-1)?.time ?? 0;
     if (day(last) === day(now)) refuse('今天您已经签到过，请明天再来!');
-    own.consecut_check_days = day(last + dayLength) === day(now) ? own.consecut_check_days + 1 : 1;
+    own.consecut_check_days = day(daysAfter(last, 1)) === day(now) ? own.consecut_check_days + 1 : 1;
     const integral = signInReward(own.consecut_check_days);
     own.signs.push({ time: now, integral });
     moveBalance(own, 'user_integral', integral, 91);

@@ -15,8 +15,8 @@ export const answers: Answers = {
     const own = member();
     if (!commissions.test(params.ferxolTvUrl ?? '')) refuse('不支持的查询');
     const type = Number(params.type);
-    // The day in which the range ends counts as a whole.
-    const end = new Date(Number(params.endTime)).setHours(24, 0, 0, 0);
+    // The end is the midnight that begins the last day, on the clock of the phone.
+    const end = Number(params.endTime) + 86_400_000;
     const rowOf = (one: Member, referee?: Member): Commission[] => {
       const below = fansOf(mall.members.values(), one).flatMap((fan) => rowOf(fan, one));
       const sold = one.create_time < end ? soldIn(one, Number(params.startTime), type) : 0;

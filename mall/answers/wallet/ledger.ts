@@ -82,16 +82,19 @@ export const answers: Answers = {
 
   'phone/rebate/find_rebate_contribute'({ params, member }) {
     const rows = ofTypes(ledgerOf(member(), 'user_contribute'), params.type);
-    const sent = rows.map(({ id, create_time: createTime, type, number, after, contribute, source }) => ({
-      id,
-      createTime,
-      type,
-      number,
-      currentNumber: after,
-      // Of what was before the mall opened, only the sums are known.
-      contribute: contribute ?? (type === 12 || type === 11 ? 0.05 : 0.5),
-      sourceUserAccount: source?.user_account,
-    }));
+    const sent = rows.map(
+      ({ id, create_time: createTime, type, number, after, contribute, givenNumber, source }) => ({
+        id,
+        createTime,
+        type,
+        number,
+        currentNumber: after,
+        // Of what was before the mall opened, only the sums are known.
+        contribute: contribute ?? (type === 12 || type === 11 ? 0.05 : 0.5),
+        givenNumber,
+        sourceUserAccount: source?.user_account,
+      }),
+    );
     return new Reply(numberedPage(sent, params), { total: sent.length });
   },
 

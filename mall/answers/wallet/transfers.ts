@@ -136,7 +136,8 @@ export const answers: Answers = {
     const code = { 11: 61, 12: 62, 21: 63, 22: 64 }[type] ?? 0;
     const contribute = ratios[0][conversion.worth];
     const { isGiven } = conversion;
-    const give = () => moveBalance(own, 'user_contribute', isGiven ? -number : brings, type, { contribute });
+    const occasion = { contribute, givenNumber: isGiven ? undefined : number };
+    const give = () => moveBalance(own, 'user_contribute', isGiven ? -number : brings, type, occasion);
     const take = () => moveBalance(own, other, isGiven ? brings : -number, code);
     // What is given up goes first, since there may be too little of it.
     for (const move of isGiven ? [give, take] : [take, give]) move();

@@ -55,7 +55,7 @@ test('how far a team has come', () => {
 test('tokens come in parts of 10^-12', () => {
   assert.equal(tokensIn({ availableTokenNumber: 2.5e12 }), 2.5);
   assert.equal(tokensIn({ getBalanceMap: { free: 1_234_560_000_000, reserved: 1e12 } }), 2.2346);
-  assert.equal(tokensIn({}), null);
+  assert.equal(tokensIn({}), 0);
   assert.equal(dividendText({ optionToken: 1.2345e12, optionBonus: 3 }), '恭喜您,成功领取1.2345通证！');
   assert.equal(dividendText({ optionBonus: 3.1 }), '恭喜您,成功领取3.10元期权分红！');
   assert.equal(dividendText({ errorData: '今天已领取', optionBonus: 3.1 }), '今天已领取');

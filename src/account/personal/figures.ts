@@ -39,11 +39,11 @@ export interface TokenAccount {
   getBalanceMap?: { free: number; reserved: number } | null;
 }
 
-/** What a member has in tokens; null while he has no account. */
-export function tokensIn({ availableTokenNumber, getBalanceMap }: TokenAccount): number | null {
+/** What a member has in tokens: nothing while he has no account. */
+export function tokensIn({ availableTokenNumber, getBalanceMap }: TokenAccount): number {
   if (availableTokenNumber !== undefined && availableTokenNumber !== null)
     return tokens(availableTokenNumber);
-  return getBalanceMap ? tokens(dcmAdd(getBalanceMap.free, getBalanceMap.reserved)) : null;
+  return getBalanceMap ? tokens(dcmAdd(getBalanceMap.free, getBalanceMap.reserved)) : 0;
 }
 
 export function dividendText({ errorData, optionToken, optionBonus }: Dividend): string {

@@ -70,10 +70,13 @@ export const fans = needed(async () => (await fansOf<Fans>())[0] ?? null);
 /** What the member's team still has to reach. Only who looks at his team asks for it. */
 export const fansGoal = needed(async () => (await fansOf<FansGoal>({ is_sj_ms: 1 }))[0] ?? null);
 
-/** The tokens that the member has; null while he has no account for them. */
-export const tokenCount = needed(async () =>
-  tokensIn((await ask<TokenAccount | null>(memberCentre.tokenAccount, { unixtime: Date.now() })) ?? {}),
-);
+/** The tokens that the member has. Nobody of the first level has any. */
+export const tokenCount = needed(async () => {
+  if (Number(phoneUser.value?.user_star) === 1) return 0;
+  return tokensIn(
+    (await ask<TokenAccount | null>(memberCentre.tokenAccount, { unixtime: Date.now() })) ?? {},
+  );
+});
 
 /** The mall's rules, of which the ranking has one. */
 export const ruleDict = needed(findRules);
@@ -129,9 +132,7 @@ export async function refresh(): Promise<void> {
     fans.ask(),
     (fansGoal.answer.value || fansGoal.isMissing.value) && fansGoal.ask(),
     layout.isForAgents ? refreshAgent() : ruleDict.ask(),
-    (memberCentre.countsTokens || tokenCount.answer.value) &&
-      Number(phoneUser.value?.user_star) !== 1 &&
-      tokenCount.ask(),
+    tokenCount.ask(),
   ]);
 }
 

@@ -20,7 +20,7 @@ export function SelfOrderCard({
       <h2>{get_datetime(createTime, '-').date6}</h2>
       <dl>
         <Row name="产品名称">
-          <Products of={order.orderProducts} />
+          <Products of={order.orderProducts ?? []} />
         </Row>
         <Row name="取货地点">{placeOf(order)}</Row>
         <Row name="取货方式">{isCollected(order) ? '到店自取' : '送货上门'}</Row>

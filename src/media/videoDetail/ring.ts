@@ -119,7 +119,8 @@ async function set_slide(id: string, move: Move): Promise<Video> {
   return {
     ...found,
     address,
-    frame: await get_videoData(id, address, move),
+    // Without its size a film keeps its proportions, and the next time it is known.
+    frame: await Promise.race([get_videoData(id, address, move), noLonger()]),
     prevId: found.previous_id || ends.vLastID,
     nextId: found.next_id || ends.vFirstID,
     comments,
@@ -132,6 +133,8 @@ function filmIn(content: string): string | undefined {
   const address = page.querySelector('video[src], video source[src]')?.getAttribute('src') ?? '';
   return /^(https?:)?\/\//.test(address) ? address : undefined;
 }
+
+const noLonger = () => new Promise<undefined>((end) => setTimeout(() => end(undefined), 1000));
 
 /** What the object store knows of a film is asked for once on each phone. */
 async function get_videoData(id: string, src: string, move: Move): Promise<Frame | undefined> {

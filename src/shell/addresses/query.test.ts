@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { parseQuery } from './query';
+import { keyIn, parseQuery } from './query';
 
 test('reads the parameters of an address without decoding them', () => {
   const cases: [string, Record<string, string>][] = [
@@ -12,4 +12,13 @@ test('reads the parameters of an address without decoding them', () => {
     ['page.html', {}],
   ];
   for (const [address, query] of cases) assert.deepEqual(parseQuery(address), query, address);
+});
+
+test('an address names no key that its table lacks', () => {
+  const table = { home: 1, recharge: 2 };
+  const names = ['recharge', 'constructor', '__proto__', undefined];
+  assert.deepEqual(
+    names.map((name) => keyIn(table, name)),
+    ['recharge', undefined, undefined, undefined],
+  );
 });

@@ -15,6 +15,10 @@ export function parseQuery(address: string): Query {
   return query;
 }
 
+/** The key of a table that an address names, if it is one: `constructor` is in every object, but no key of any. */
+export const keyIn = <Table extends object>(table: Table, name: string | undefined) =>
+  Object.keys(table).find((key) => key === name) as keyof Table | undefined;
+
 /** The text of a parameter; one that is not encoded as it should be stays as it is. */
 export function decoded(parameter = ''): string {
   try {

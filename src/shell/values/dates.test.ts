@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { type DateForms, get_datetime } from './dates';
+import { type DateForms, daysAfter, get_datetime } from './dates';
 
 const morning = new Date(2015, 1, 5, 8, 3, 9).getTime();
 
@@ -49,4 +49,16 @@ test('without an instant it is now, and no days have passed', (t) => {
   }
   assert.equal(get_datetime(morning - 36 * 3_600_000).diffday1, 1.5);
   assert.equal(get_datetime(morning + 6 * 3_600_000).diffday1, -0.25);
+});
+
+test('days are those of the calendar, also where the clocks go back in between', () => {
+  const { TZ } = process.env;
+  process.env.TZ = 'Europe/Berlin';
+  try {
+    const evening = new Date(2026, 9, 24, 23, 30).getTime();
+    assert.equal(get_datetime(daysAfter(evening, 2)).date7, '2026-10-26 23:30');
+  } finally {
+    if (TZ === undefined) delete process.env.TZ;
+    else process.env.TZ = TZ;
+  }
 });

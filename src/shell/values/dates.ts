@@ -70,6 +70,12 @@ export function get_datetime(timestamp?: number | string | null, hr?: string): D
   };
 }
 
+/** The same time of day some days later. Where clocks change in between, these days are not all of 24 hours. */
+export const daysAfter = (instant: number, days: number): number => {
+  const date = new Date(instant);
+  return date.setDate(date.getDate() + days);
+};
+
 /** Milliseconds may come as a text. Fewer digits are a year. */
 const isNumber = /^(0|\d{9,})$/;
 

@@ -20,6 +20,7 @@ test('each ledger names its movements, and what was left, in its own way', () =>
     ['amount', { type: 81, zf_type: 2, receive_balance: 7 }, '余额支付 -5.00'],
     ['amount', { type: 81, zf_type: 2, create_time: 1, balance: 7 }, '余额支付 -5.00 剩余金额 7.00'],
     ['integral', { type: 51, integral: null }, '消费赠送购物红包 +5 剩余红包 0'],
+    ['yj_user_integral', { type: 141, q_user_balance: 3 }, '预计赠送自己红包转实际 +5 剩余红包 3'],
     ['earnings', { type: 1, q_user_yj_money: 0.1, number: 0.2 }, '预计零售奖 +0.20 预计金额 0.30'],
     ['stock', { type: 60, je_jf_type: 3, zf_type: 2 }, '期权转出 -5'],
     ['stock', { type: 60 }, '赠送期权 +5'],

@@ -309,7 +309,8 @@ export const ledgers = {
     need: 8,
     rest: ['剩余金额', ({ agent_balance }) => agent_balance],
   }),
-  yj_user_integral: rebate('yj_user_integral', {
+  // Red packets are called the same before they are his.
+  yj_user_integral: rebate('integral', {
     title: '预计红包',
     label: '预计红包',
     noun: '预计红包',

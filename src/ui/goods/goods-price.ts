@@ -25,7 +25,7 @@ export function packetLine(product: Priced): string {
   const { product_shop_money, discount_type, product_integral, is_designat } = product;
   if (!(Number(product_integral) > 0)) return '';
   const line = `消耗 ${product_integral} 红包`;
-  if (Number(is_designat) === 1) return line;
   const rest = Math.max(dcmSub(calc_discount(product_shop_money, discount_type || 1), product_integral), 0);
+  if (Number(is_designat) === 1 || Number.isNaN(rest)) return line;
   return `￥${Number.isInteger(rest) ? rest : roundFixed(rest, 1).toFixed(1)} ${line}`;
 }

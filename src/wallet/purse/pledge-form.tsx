@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, toast } from 'shell';
+import { $_GET, Nothing, toast } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { AmountCard } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -74,6 +74,7 @@ const submit = oneAtATime(async () => {
 export function PledgeForm() {
   const known = terms.answer.value;
   const term = chosen.value;
+  if (known && !known.length) return <Nothing picture="hourglass-done">暂无可{word}的期限</Nothing>;
   if (!known || !term) return <Awaited of={terms} name="质押期限" />;
   return (
     <Form class="value-form" submit={submit}>

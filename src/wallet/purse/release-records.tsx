@@ -1,4 +1,4 @@
-import { $_GET, dcmSub, decoded, get_datetime, goTo, set_header } from 'shell';
+import { $_GET, daysAfter, dcmSub, decoded, get_datetime, goTo, set_header } from 'shell';
 import { Movements } from '../../ui/balances/movements';
 import { PagedList, pagedRows } from '../../ui/lists/paged-list';
 import { remembered } from '../../ui/lists/place';
@@ -46,13 +46,11 @@ export const Releases = () => (
   </div>
 );
 
-const dayLength = 86_400_000;
-
 function Row({ of: release, isRunning }: { of: Release; isRunning: boolean }) {
   const { allOptionPoints, surplusOptionPoints, releasedDays, monoCertificate, createTime } = release;
   const now = Date.now();
   const { daily, daysLeft } = courseOf(release, now);
-  const end = daysLeft === null ? '--' : get_datetime(now + daysLeft * dayLength).date2;
+  const end = daysLeft === null ? '--' : get_datetime(daysAfter(now, daysLeft)).date2;
   const facts: [string, string | number][] = [
     ['总释放量：', allOptionPoints],
     ['日释放：', daily],

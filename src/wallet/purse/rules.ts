@@ -146,7 +146,7 @@ export function pledgeState(
   now: number,
 ): string {
   const sinceEnd = (now - endTime) / day;
-  return sinceEnd >= 0 ? `可赎回：${surplusPledgeNumber}` : `已质押${Math.trunc(days + sinceEnd)}天`;
+  return sinceEnd >= 0 ? `可赎回：${surplusPledgeNumber}` : `已质押${Math.trunc(Number(days) + sinceEnd)}天`;
 }
 
 /** Why so many tokens cannot be pledged or redeemed; nothing when they can. `word` says which of the two. */
