@@ -349,9 +349,8 @@ test('a sum that somebody types is paid once', async () => {
   await answer(store, '确认支付');
   await sees(store, '付款成功');
   const elsewhere = await shop.visit('browser', 'offlinePay.html?id=1');
-  await type(elsewhere, '8');
-  await elsewhere.click('.keys .button');
-  await elsewhere.waitForSelector('text=请在微信客户端打开链接');
+  await elsewhere.waitForSelector('text=该店铺使用微信收款');
+  assert.equal(await elsewhere.locator('.keys').count(), 0);
 
   const owner = shop.member(4);
   const before = owner.alliances_money;

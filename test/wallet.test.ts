@@ -345,8 +345,11 @@ test('cash is set aside for goods with the right password, and goods are paid fr
 });
 
 test('who scans the code of a store is asked to pay that store', async () => {
-  const keeper = await shop.visit('browser', 'receiptCode.html');
-  await submitLogin(keeper, { account: shop.member(4).user_account });
+  const phone = await shop.visit('app', 'receiptCode.html');
+  await submitLogin(await arriveAt(phone, 'login.html?redirect=receiptCode.html'), {
+    account: shop.member(4).user_account,
+  });
+  const keeper = await arriveAt(phone, 'receiptCode.html');
   const store = [...shop.mall.mall.merchants.values()].flatMap(({ store }) => store ?? [])[0];
   assert(store);
   const code = await keeper.getAttribute('.receipt-code img', 'src');

@@ -9,11 +9,9 @@ import {
   isWxBrowser,
   openPage,
   operator,
-  packDomain,
-  paySourceMall,
+  ownSite,
   phoneUser,
   send,
-  siteOf,
   toast,
 } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
@@ -39,7 +37,7 @@ export const ewm = () =>
   asMember({ name: 'ewm' }, () => {
     const { user_account = '', user_head = '' } = phoneUser.value ?? {};
     // Others open it, so it names the mall's site, also in the app on a test server.
-    const url = `${siteOf(paySourceMall) ?? packDomain}cash.html?phone=${encodeURIComponent(user_account)}`;
+    const url = `${ownSite}cash.html?phone=${encodeURIComponent(user_account)}`;
     const find = () => send<string>('phone/user/receivables_code', { url, userHead: user_head });
     return showCode('付款码', find, PaymentCode, () => {});
   });

@@ -5,6 +5,7 @@ import {
   asMember,
   back,
   decoded,
+  isWxBrowser,
   ready,
   set_header,
   show,
@@ -23,6 +24,8 @@ import { Missing, needed } from '../ui/waiting/needed';
 
 const id = decoded($_GET.id);
 const isBusiness = $_GET.type === '2';
+/** A store gets its money through WeChat, and only there. */
+const canPay = isBusiness || isWxBrowser();
 /** As it is typed. */
 const amount = signal('');
 
@@ -93,11 +96,17 @@ function Payment() {
       <section class="payee">
         <PayeeRow />
       </section>
-      <section class="amount">
-        <span>金额 (元)</span>
-        <output aria-label="金额">{amount.value}</output>
-      </section>
-      <Keys />
+      {canPay ? (
+        <>
+          <section class="amount">
+            <span>金额 (元)</span>
+            <output aria-label="金额">{amount.value}</output>
+          </section>
+          <Keys />
+        </>
+      ) : (
+        <p class="elsewhere">该店铺使用微信收款，请用微信扫描店铺的收款码付款</p>
+      )}
     </div>
   );
 }

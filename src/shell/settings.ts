@@ -74,3 +74,5 @@ const onTestServer = paySourceMall === 1 && baseUrl.includes('brevashop');
 export const packDomain = onTestServer ? `http://${location.host}/dist/` : edition.packDomain;
 /** The public origin of the pages of another edition, where the operator has it. */
 export const siteOf = (edition: number): string | undefined => tenant.editions[edition]?.packDomain;
+/** This edition's, as codes and messages name it. On a test server `packDomain` follows the page. */
+export const ownSite = siteOf(paySourceMall) ?? packDomain;

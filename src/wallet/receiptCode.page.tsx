@@ -1,11 +1,11 @@
-import { ask, noAnswer, packDomain, phoneUser, ready, set_header, show } from 'shell';
+import { ask, noAnswer, ownSite, phoneUser, ready, set_header, show } from 'shell';
 import { findStore } from '../ui/agent';
 import { Awaited, needed } from '../ui/waiting/needed';
 
 /** The code of the member's own store, which the mall draws. */
 const code = needed(async () => {
   const { id, agent_log: agentLog, agent_name: name } = await findStore('您还没有可以收款的店铺');
-  const question = { id, agentLog, url: `${packDomain}offlinePay.html` };
+  const question = { id, agentLog, url: `${ownSite}offlinePay.html` };
   const picture = await ask<string | null>('phone/agent/order/agent_receiv_code', question);
   return picture ? { picture, name } : Promise.reject(noAnswer());
 });

@@ -20,9 +20,9 @@ import {
   allianceAdminDomain,
   keyUrls,
   localKey,
+  ownSite,
   packDomain,
   paySourceMall,
-  siteOf,
 } from '../settings';
 import { act } from './actions';
 import { homeColumn, openInApp } from './in-app';
@@ -79,8 +79,7 @@ function surroundings(): Surroundings {
   }));
   const isOwn = (site: { edition: number }) => site.edition === paySourceMall;
   return {
-    // On a test server `packDomain` follows the page; codes and messages name the site all the same.
-    folders: [packageFolder, packDomain, siteOf(paySourceMall) ?? packDomain],
+    folders: [packageFolder, packDomain, ownSite],
     ownHosts: [...sites.filter(isOwn).map((site) => site.host), localKey],
     sisterHosts: [...sites.map((site) => site.host), ...(agentDomain ? [hostOf(agentDomain)] : [])],
     officeHost: hostOf(allianceAdminDomain),
