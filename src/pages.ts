@@ -19,7 +19,7 @@ export interface ShellRow {
   tab?: true | keyof Actions;
   /** Back leads a visitor there who has come from nowhere in the shop. Else it is home. */
   parent?: string;
-  /** The colour of the phone's status bar, under light text. Else it is white. */
+  /** The colour of the phone's status bar, or the name of one of the theme's. Else it is white. */
   statusBar?: string;
   /** The transparent web view of the page that lies over a live picture. It closes what is below it, too. */
   overlay?: string;
@@ -83,7 +83,13 @@ const pages: Record<string, Row> = {
   duanwu: { screen: true, notLoginPage: 'campaigns' },
   ensurePurchase: { outline: 'detail' },
   enterprise: { outline: 'form' },
-  esProblem: { outline: 'rows', base: 'runtime+com', notLoginPage: 'campaigns', shareSelfPage: [] },
+  esProblem: {
+    outline: 'rows',
+    base: 'runtime+com',
+    notLoginPage: 'campaigns',
+    shareSelfPage: [],
+    statusBar: '#ec3e3e',
+  },
   exchange: { outline: 'form' },
   exchange_details: { outline: 'rows', logic: 'exchangeDetails' },
   fans: { outline: 'rows' },
@@ -165,6 +171,7 @@ const pages: Record<string, Row> = {
     cache: 't',
     sharedStyle: 'loader',
     tab: 'personal.init',
+    statusBar: '--leather-top',
   },
   pubIndex: { base: 'generic', cache: 't', sharedStyle: 'loader' },
   purse: { outline: 'form', screen: true },
@@ -194,7 +201,7 @@ const pages: Record<string, Row> = {
   service: { outline: 'talk' },
   setting: { outline: 'rows' },
   shoppingAddress: { outline: 'rows' },
-  signIn: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  signIn: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [], statusBar: '--accent-deep' },
   snap: { notLoginPage: true },
   snap1: { cache: 'version', notLoginPage: true },
   sort: {
@@ -215,7 +222,13 @@ const pages: Record<string, Row> = {
     sharesByItself: true,
   },
   stock: { outline: 'form' },
-  store: { outline: 'goods-grid', isBare: true, notLoginPage: true, shareSelfPage: ['id'] },
+  store: {
+    outline: 'goods-grid',
+    isBare: true,
+    notLoginPage: true,
+    shareSelfPage: ['id'],
+    statusBar: '#4f4b47',
+  },
   subsidy: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   teamProduct: { outline: 'form' },
   test: { cache: 'version' },
@@ -253,7 +266,7 @@ const pages: Record<string, Row> = {
     sharesByItself: true,
     tab: true,
   },
-  vipGood: { screen: true, notLoginPage: 'campaigns', shareSelfPage: ['id'], statusBar: '#3a2c22' },
+  vipGood: { screen: true, notLoginPage: 'campaigns', shareSelfPage: ['id'], statusBar: '--leather-top' },
   vipList: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   wallet: { outline: 'rows' },
   walletGroup: { outline: 'rows' },

@@ -70,7 +70,7 @@ const Page = () => (
           </li>
         )}
         empty={
-          <Nothing picture="round-pushpin" lead={null}>
+          <Nothing picture="receipt" lead={null}>
             暂时还没有订单记录
           </Nothing>
         }

@@ -36,7 +36,7 @@ const Result = () => (
       of={liked}
       class="offer-rows"
       outline="rows"
-      empty={<p>暂无推荐产品</p>}
+      empty={<p class="paged-list-foot">暂无推荐产品</p>}
       end="没有更多的了"
       row={(offer) => <OfferRow key={offer.id} of={offer} />}
     />

@@ -1,7 +1,19 @@
 import '../ui/lists/swipe-rows.css';
 import { signal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
-import { $_GET, goTo, Nothing, pageTitle, ready, send, set_header, show, toast, whenShown } from 'shell';
+import {
+  $_GET,
+  goTo,
+  type Icon,
+  Nothing,
+  pageTitle,
+  ready,
+  send,
+  set_header,
+  show,
+  toast,
+  whenShown,
+} from 'shell';
 import { GoodsName } from '../ui/goods/goods-card';
 import { cardPrice } from '../ui/goods/goods-price';
 import { Price } from '../ui/goods/price';
@@ -31,7 +43,7 @@ interface Kind {
   remove: string;
   removed: string;
   empty: string;
-  picture: string;
+  picture: Icon;
 }
 
 const kinds: [favourites: Kind, ...others: Kind[]] = [

@@ -1,9 +1,8 @@
 import './draw-pop-up.css';
 import { signal } from '@preact/signals';
 import { goTo, isLeaving, library, type UserRecord, whenShown } from 'shell';
-import { pictureOf } from '../promotions/cakes';
 import { currentActivity, prizeDraw } from '../promotions/draw';
-import { type Prize, stateOf } from '../promotions/prizes';
+import { type Prize, pictureOf, stateOf } from '../promotions/prizes';
 import { Chances } from '../ui/dice/chances';
 import type { MoonCake, Thrown } from '../ui/dice/moon-cake';
 import { Cover } from '../ui/over/cover';
@@ -75,7 +74,7 @@ export function DrawPopUp() {
         <DiceResult
           thrown={result.value.thrown}
           prize_name={result.value.prize_name}
-          picture={pictureOf(result.value.prize_sort)}
+          picture={pictureOf(result.value.prize_name)}
           close={() => {
             result.value = null;
           }}

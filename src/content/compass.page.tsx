@@ -38,7 +38,7 @@ function Compasses() {
         {place.isMissing.value ? (
           <Missing of={place} />
         ) : (
-          <p>{found?.isOn === false ? '暂无进行中的答题活动' : `你的排名: ${found?.place ?? 0}`}</p>
+          <p>{found?.isOn === false ? '暂无进行中的答题活动' : `你的排名: ${found?.place ?? '--'}`}</p>
         )}
         <button type="button" class="button wide" onClick={() => goTo('answer')}>
           立即闯关

@@ -11,6 +11,7 @@ import {
   replaceable,
   setWeChatShare,
   show,
+  statusBar,
   topicSharePicture,
   withReferee,
 } from 'shell';
@@ -51,6 +52,9 @@ ready(() => {
   effect(() => {
     readTexts(topic.answer.value?.[0]?.title ?? '');
     setWeChatShare();
+  });
+  topic.background.subscribe((ground = '') => {
+    if (!ground.startsWith('url')) statusBar.value = ground;
   });
   topic.ask();
   show(<Topic />);

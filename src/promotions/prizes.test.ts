@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { isRealPrize, type Period, stateOf, wonText } from './prizes';
+import { isRealPrize, linesOf, type Period, pictureOf, stateOf, wonText } from './prizes';
 import { elevenPeriod, stopAngle } from './wheel-angle';
 
 test('prizes are counted by their names, in the order in which they were won', () => {
@@ -9,6 +9,24 @@ test('prizes are counted by their names, in the order in which they were won', (
   assert.equal(wonText(won('A', 'B', 'A')), '2 * A、B');
   const none = { prize_name: '谢谢参与', prizes_id: 6 };
   assert.equal(wonText([none, ...won('100期权', '100期权')].filter(isRealPrize)), '2 * 100期权');
+});
+
+test('a prize has the picture that fits its name, and its name fits the wheel', () => {
+  const names = ['10元红包', '手工月饼', '谢谢参与', '秦岭土蜂蜜 500g', '神秘大礼'];
+  assert.deepEqual(names.map(pictureOf), [
+    'red-envelope',
+    'moon-cake',
+    'bouquet',
+    'honey-pot',
+    'wrapped-gift',
+  ]);
+  const cases: [name: string, lines: string[]][] = [
+    ['手工月饼', ['手工月饼']],
+    ['价值元的礼11111元', ['价值元的礼', '11111元']],
+    ['一二三四五六七八九十十一十二', ['一二三四五六', '七八九十十…']],
+    ['', ['']],
+  ];
+  for (const [name, lines] of cases) assert.deepEqual(linesOf(name), lines);
 });
 
 test('an activity is open from its first second to its last', () => {

@@ -1,3 +1,5 @@
+import type { Icon } from 'shell';
+
 /** What can be won in an activity. */
 export interface Prize {
   /** Its place among the activity's prizes, from 0. */
@@ -16,6 +18,22 @@ export const consolation = { prizes_id: 6, prize_name: '谢谢参与' };
 
 export const isRealPrize = ({ prizes_id }: WonPrize) => Number(prizes_id) !== consolation.prizes_id;
 
+const pictures: [words: RegExp, picture: Icon][] = [
+  [/谢谢/, 'bouquet'],
+  [/红包/, 'red-envelope'],
+  [/券/, 'ticket'],
+  [/期权/, 'gem-stone'],
+  [/月饼/, 'moon-cake'],
+  [/手机/, 'mobile-phone'],
+  [/茶/, 'teapot'],
+  [/围巾/, 'scarf'],
+  [/蜂蜜/, 'honey-pot'],
+];
+
+/** The operator chooses the prizes. One that has no picture here is a surprise. */
+export const pictureOf = (prize_name: string): Icon =>
+  pictures.find(([words]) => words.test(prize_name))?.[1] ?? 'wrapped-gift';
+
 /** "2 * 手工月饼、10元红包" */
 export function wonText(won: readonly WonPrize[]): string {
   const counts = new Map<string, number>();
@@ -29,4 +47,20 @@ export type Period = readonly [begin: string, end: string];
 export function stateOf([begin, end]: Period, now = Date.now()): 'coming' | 'open' | 'over' {
   if (now < Date.parse(begin)) return 'coming';
   return now > Date.parse(end) ? 'over' : 'open';
+}
+
+/** How many characters fit into a line of a wheel's sector, which has two. */
+const lineLength = 6;
+
+/** A prize's name for its sector: no number is broken, and a name that is too long ends in "…". */
+export function linesOf(prize_name: string): string[] {
+  const lines = [''];
+  for (const piece of prize_name.match(/[\d.]+|./gu) ?? []) {
+    const last = lines.length - 1;
+    if (`${lines[last]}${piece}`.length <= lineLength) lines[last] += piece;
+    else lines.push(piece);
+  }
+  const [first = '', second = '', third] = lines;
+  if (third === undefined) return second ? [first, second] : [first];
+  return [first, `${second.slice(0, lineLength - 1)}…`];
 }

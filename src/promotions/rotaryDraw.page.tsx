@@ -20,11 +20,10 @@ import { Chances } from '../ui/dice/chances';
 import type { MoonCake, Thrown } from '../ui/dice/moon-cake';
 import { pageModules } from '../ui/modules/page-modules';
 import { Awaited, askForMissing, Missing, needed } from '../ui/waiting/needed';
-import { cakes, pictureOf } from './cakes';
 import { currentActivity, prizeDraw } from './draw';
 import { Festival, toWonPrizes, WonPrizes } from './festival';
 import { getShoppingAddress, PrizeAddress } from './prize-address';
-import { isRealPrize, type Prize, wonText } from './prizes';
+import { isRealPrize, type Prize, pictureOf, wonText } from './prizes';
 
 const dice = needed(() => library<typeof import('../libraries/dice')>('dice'));
 let game: MoonCake | undefined;
@@ -142,18 +141,21 @@ function Dice() {
   );
 }
 
+/** The hand that wins each prize, in the order of the prizes. */
+const hands = ['一秀', '二举', '四进', '三红', '对堂', '状元', '状元王中王'];
+
 /** The best one stands first. What nobody wants to win is left out. */
 const Prizes = ({ prizes }: { prizes: Prize[] }) => (
   <section class="card all-prizes">
     <h2>活动奖品</h2>
     <ul>
-      {cakes
-        .map(({ hand, picture }, place) => {
+      {hands
+        .map((hand, place) => {
           const prize = prizes.find(({ prize_sort }) => Number(prize_sort) === place);
           return (
             prize && (
               <li key={place}>
-                <img src={`${assetFolder}icons/${picture}.svg`} alt="" />
+                <img src={`${assetFolder}icons/${pictureOf(prize.prize_name)}.svg`} alt="" />
                 <b>{hand}</b>
                 <span>{prize.prize_name}</span>
               </li>
@@ -168,12 +170,12 @@ const Prizes = ({ prizes }: { prizes: Prize[] }) => (
 function Result() {
   const play = dice.answer.value;
   if (!play || !result.value) return null;
-  const { thrown, prize_name, prize_sort } = result.value;
+  const { thrown, prize_name } = result.value;
   return (
     <play.DiceResult
       thrown={thrown}
       prize_name={prize_name}
-      picture={pictureOf(prize_sort)}
+      picture={pictureOf(prize_name)}
       close={() => {
         result.value = null;
       }}

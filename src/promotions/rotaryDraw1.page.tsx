@@ -1,4 +1,3 @@
-import { cakes } from './cakes';
 import type { Period } from './prizes';
 import { startWheel } from './wheel';
 
@@ -8,7 +7,6 @@ startWheel({
   findActivity: async () => ({ id: 3, period: () => period }),
   counts: () => true,
   none: '您还没有中奖物品！',
-  pictures: [...cakes.map(({ picture }) => picture), 'bouquet'],
   hasLights: true,
   scene: (
     <header>

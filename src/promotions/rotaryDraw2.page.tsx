@@ -13,16 +13,6 @@ startWheel({
   counts: (won, prizes) => prizes === 8 || isRealPrize(won),
   title: '中奖物品：',
   none: '您还没有中奖物品！',
-  pictures: [
-    'wrapped-gift',
-    'mobile-phone',
-    'teapot',
-    'scarf',
-    'honey-pot',
-    'moon-cake',
-    'gem-stone',
-    'red-envelope',
-  ],
   isBrief: true,
   scene: (
     <header>

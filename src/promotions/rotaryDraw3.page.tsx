@@ -1,6 +1,5 @@
 import { ready } from 'shell';
 import { lookForPlace } from '../ui/forms/here-button';
-import { cakes } from './cakes';
 import { currentActivity } from './draw';
 import { getShoppingAddress, PrizeAddress } from './prize-address';
 import { isRealPrize } from './prizes';
@@ -11,7 +10,6 @@ startWheel({
   signsIn: true,
   counts: isRealPrize,
   none: '您还没有中奖物品哦！',
-  pictures: [...cakes.map(({ picture }) => picture), 'bouquet'],
   hasLights: true,
   scene: (
     <>

@@ -10,7 +10,7 @@ import { Cover } from '../ui/over/cover';
 import { Awaited, askForMissing } from '../ui/waiting/needed';
 import { type Activity, prizeDraw } from './draw';
 import { Festival, toWonPrizes, WonPrizes } from './festival';
-import { consolation, type Prize, type WonPrize, wonText } from './prizes';
+import { consolation, linesOf, type Prize, pictureOf, type WonPrize, wonText } from './prizes';
 import { stopAngle } from './wheel-angle';
 
 /** In what one wheel differs from the others. */
@@ -23,8 +23,6 @@ export interface WheelForm {
   /** The heading of the member's prizes, and what stands there while he has won nothing. */
   title?: string;
   none: string;
-  /** Names of icons in `src/assets/icons/`, in the order of the prizes. */
-  pictures: string[];
   hasLights?: boolean;
   /** The prize is named in a small pop-up, from which nobody draws again at once. */
   isBrief?: boolean;
@@ -92,7 +90,7 @@ export function startWheel(form: WheelForm): void {
               class={`disc ${isSpinning.value ? 'spinning' : ''}`}
               style={{ transform: `rotate(${angle.value}deg)` }}
             >
-              <Disc prizes={prizes} pictures={form.pictures} />
+              <Disc prizes={prizes} />
             </div>
             {form.hasLights && <Lights />}
             <button
@@ -160,7 +158,7 @@ export function startWheel(form: WheelForm): void {
 }
 
 /** At rest the first prize lies right of the pointer, and the others follow against the clock. */
-function Disc({ prizes, pictures }: { prizes: Prize[]; pictures: string[] }) {
+function Disc({ prizes }: { prizes: Prize[] }) {
   const sector = 360 / prizes.length;
   const half = (Math.PI * sector) / 360;
   const [x, y] = [100 * Math.sin(half), -100 * Math.cos(half)];
@@ -185,7 +183,7 @@ function Disc({ prizes, pictures }: { prizes: Prize[]; pictures: string[] }) {
             </text>
           ))}
           <image
-            href={`${assetFolder}icons/${pictures[Number(prize_sort)] ?? 'wrapped-gift'}.svg`}
+            href={`${assetFolder}icons/${pictureOf(prize_name)}.svg`}
             x="-11"
             y="-66"
             width="22"
@@ -196,9 +194,6 @@ function Disc({ prizes, pictures }: { prizes: Prize[]; pictures: string[] }) {
     </svg>
   );
 }
-
-/** Two lines of six characters fit into a sector. */
-const linesOf = (name: string) => (name.match(/.{1,6}/gu) ?? []).slice(0, 2);
 
 const lights = Array.from({ length: 24 }, (_, place) => place * 15);
 

@@ -1,9 +1,9 @@
-import { goTo, type Lead, Nothing } from 'shell';
+import { goTo, type Icon, type Lead, Nothing } from 'shell';
 import { isChanging } from './application';
 import type { DealerApplication } from './records';
 
 interface Outcome {
-  picture: string;
+  picture: Icon;
   title: string;
   text: string;
   lead: Lead;

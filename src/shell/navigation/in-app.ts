@@ -5,6 +5,7 @@ import { rowOf, tabs } from '../addresses/page-table';
 import { parseQuery } from '../addresses/query';
 import { $_GET } from '../environment';
 import { isClosed } from '../member/login-gate';
+import { colourStatusBar } from '../screen/status-bar';
 import { stored } from '../storage';
 import { depart, isLeaving } from './shown';
 
@@ -23,7 +24,7 @@ export async function openInApp(runtime: Runtime, page: PageAddress, how?: 'repl
   if (isLeaving.value) return;
   depart();
   const { tab, statusBar } = rowOf(page);
-  runtime.setStatusBar(statusBar ?? '#FFFFFF', statusBar ? 'light' : 'dark');
+  colourStatusBar(runtime, statusBar);
   if (statusBar) stored.set('setStyle', 'true');
 
   const isFromTab = isBeginning(runtime);

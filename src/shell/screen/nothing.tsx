@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import { assetFolder, openPage, pageKey } from '../addresses/page-address';
 import { $_GET, isAlliancePage } from '../environment';
 import { goTo } from '../navigation/navigation';
+import type { Icon } from './icons';
 
 /** What a button says, and what it does. */
 export type Lead = [text: string, act: () => unknown];
@@ -27,8 +28,7 @@ export function Nothing({
   other,
   children,
 }: {
-  /** The name of an icon in `src/assets/icons/`. */
-  picture?: string;
+  picture?: Icon;
   advice?: string;
   /** The main button. Without one it leads to the home page; null leaves it out where the page itself leads on. */
   lead?: Lead | null;

@@ -95,8 +95,9 @@ function Chips({ names, current, choose }: ChipsProps) {
       </li>
     ));
   return (
-    <div class="chips">
+    <div class={`chips ${isLaidOut.value ? 'open' : ''}`}>
       <ul ref={strip}>{chips()}</ul>
+      {isLaidOut.value && <b>全部分类</b>}
       <button
         type="button"
         class="lay-out"
