@@ -137,7 +137,7 @@ function badge(word = ''): string {
   return picture(
     width,
     15,
-    `<rect width="${width}" height="15" rx="3" fill="#f0412c"/><text x="4" y="11.5" fill="#fff" font-size="10"
+    `<rect width="${width}" height="15" rx="3" fill="#d0281a"/><text x="4" y="11.5" fill="#fff" font-size="10"
 font-family="PingFang SC, Noto Sans CJK SC, sans-serif">${asText(word)}</text>`,
   );
 }
