@@ -351,6 +351,41 @@ test('a second tab doesn’t order the same again, and what is paid already is n
   await other.waitForURL(/order\.html\?key=1/);
 });
 
+test('goods of the cart that were ordered on another phone are not ordered again', async () => {
+  const snack = productLike(({ is_autarky, merchant_id }) => is_autarky === 1 && merchant_id === 21);
+  const openTwice = async (goods: MerchantGroup[], query: string) => {
+    const pages = [await checkout(goods, { query }), await checkout(goods, { query })] as const;
+    for (const page of pages) await total(page);
+    return pages;
+  };
+  const warning = '#dialog:has-text("可能已经下过单")';
+
+  const [left, other] = await openTwice(fromCart([product(honey), 1, '1020503']), '?cart=1');
+  await confirm(other);
+  await placedAfter(0);
+  await confirm(left);
+  await left.click(`${warning} >> text=返回购物车`);
+  await left.waitForURL(/^(?!.*ensurePurchase)/);
+
+  // A nearby shop has a cart of its own. And when the page can't look into it, the mall has the last word.
+  const [late, early] = await openTwice(fromCart([snack, 2]), '?mid=21&cart=1');
+  await confirm(early);
+  await placedAfter(1);
+  shop.mall.next('phone/user/find_shop_car', { drop: true });
+  await confirm(late);
+  await late.click(`${warning} >> text=查看订单`);
+  await late.waitForURL(/order\.html\?key=0/);
+
+  const page = await checkout(fromCart([product(honey), 1, '1020503']), { query: '?cart=1' });
+  await total(page);
+  const [row] = cartOf(shop.mall.mall, member);
+  assert(row);
+  row.product_number = 3;
+  await confirm(page);
+  await page.waitForSelector(`${warning} >> text=返回购物车`);
+  assert.equal(placed().length, 2);
+});
+
 test('whoever comes back to checkout finds his goods, whatever he buys in another tab', async () => {
   const page = await checkout(buyHoney(2));
   const seen = await total(page);

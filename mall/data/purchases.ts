@@ -11,7 +11,7 @@ import { recordsOf } from '../fields';
 import { metresBetween, pointOfAddress } from '../geography';
 import type { Mall, Member } from '../mall';
 import { type Grade, gradeId } from './agents';
-import { checkPurchase, refuseGoods, removeFromCart } from './carts';
+import { cartOf, checkPurchase, refuseGoods, removeFromCart } from './carts';
 import { heldCoupons } from './coupons';
 import { freightTemplates } from './freight';
 import type { Address } from './members';
@@ -48,7 +48,7 @@ const freight: ReadonlyMap<string, FreightTemplate> = new Map(
 
 /**
  * Places the orders of one checkout, one for each merchant: all of them, or none. The amounts that come along have to
- * be the mall's own. The rows of the cart that the goods come from go with them.
+ * be the mall's own. The rows of the cart that the goods come from go with them, and have to be there.
  */
 export function buy(
   mall: Mall,
@@ -67,6 +67,8 @@ export function buy(
     return { merchant_id, merchant_name, user_back: item.user_back, lines };
   });
   const all = groups.flatMap(({ lines }) => lines);
+  const rows = params.shop_car_id ? params.shop_car_id.split(',').map(Number) : [];
+  checkRows(mall, member, rows, all);
   checkTogether(member, all);
   // What a store hands out has no way to go.
   if (params.distributionMode !== '2') checkDestination(all, address);
@@ -101,7 +103,7 @@ export function buy(
 
   const coupon = coupons.find(({ id }) => id === bill.coupon?.id);
   if (coupon) coupon.is_use = 2;
-  removeFromCart(mall, member, (params.shop_car_id ?? '').split(',').map(Number));
+  removeFromCart(mall, member, rows);
   return groups.map(({ merchant_id, merchant_name, user_back, lines }, place) => {
     const share = bill.orders[place] ?? { total: 0, packets: 0, linePackets: [] };
     const goods = Math.max(Math.round((share.total - (bill.freight[place] ?? 0)) * 100), 0);
@@ -143,6 +145,16 @@ const namesOf = (lines: readonly Wanted[]): string => {
   const names = [...new Set(lines.map(({ product }) => product.product_name))];
   return names.length > 1 ? `${names[0]}等${names.length}种商品` : `${names[0]}`;
 };
+
+/** Rows of the cart that are gone, or hold another number of pieces, may have been ordered on another page or phone. */
+function checkRows(mall: Mall, member: Member, ids: readonly number[], lines: readonly Wanted[]): void {
+  const goodsOf = (line: Pick<CheckoutLine, 'product_id' | 'attribute_ids' | 'product_number'>) =>
+    [line.product_id, line.attribute_ids, line.product_number].join(' ');
+  const held = new Map(cartOf(mall, member).map((row) => [row.id, goodsOf(row)]));
+  const ordered = lines.map(({ priced }) => goodsOf(priced));
+  if (!ids.every((id) => ordered.includes(held.get(id) ?? '')))
+    refuse(`购物车里的${namesOf(lines)}有变化，可能已经下过单`);
+}
 
 function checkDestination(lines: readonly Wanted[], address: Address): void {
   const { province, city, province_code: provinceCode, city_code: cityCode } = address;

@@ -87,7 +87,7 @@ export { passing, stored } from './storage';
 export { daysAfter, get_datetime } from './values/dates';
 export * from './values/money';
 export { createMargin, get_imageView, get_img_width, return_newsrc } from './values/pictures';
-export { filter_data } from './values/region';
+export { filter_data, isSoldIn, type RegionRestricted } from './values/region';
 export * from './values/text';
 
 start();

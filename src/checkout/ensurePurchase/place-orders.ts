@@ -1,6 +1,5 @@
 import { computed, signal } from '@preact/signals';
 import {
-  $_GET,
   asList,
   cover,
   dcmAdd,
@@ -18,7 +17,6 @@ import {
 } from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
-import { inform } from '../../ui/over/dialog';
 import { statesOf, toOrders, type UnpaidOrder } from '../../ui/payment/orders';
 import { paymentText, pay as payOrders } from '../../ui/payment/pay';
 import { askForMissing } from '../../ui/waiting/needed';
@@ -31,13 +29,13 @@ import { deliveryFault, distributionMode, servingStore } from './delivery';
 import {
   checkoutId,
   forgetChoices,
-  giveUp,
   is_autarky,
   lines,
   orderData,
   shoppingCartRecordId,
   userMessage,
 } from './goods';
+import { explanationOf, hasCartChanged, tellCartChanged } from './hindered';
 
 /** The orders of this checkout, once the mall has been asked for them. */
 export const orderInfo = signal<PlacedOrders | null>(null);
@@ -99,21 +97,28 @@ export const modalconfirm = oneAtATime(async () => {
   const { title } = chosen.way;
   const subject = paymentText(lines.value[0]?.product_name ?? '', lines.value.length);
   const asked = { of: checkoutId, orders: [], amount: chosen.bill.total, way: { title }, subject };
+  const hasChanged = await undisturbed(hasCartChanged);
+  if (findPlaced()) return;
+  if (hasChanged) return tellCartChanged();
   // From here on there may be orders, whatever becomes of this page.
   keepPlaced(asked);
-  isPlacing.value = true;
-  // Who left now would not learn that there are orders, and might place them again. The phone's back button waits.
-  const { release } = cover(() => {});
-  const placed = await place(form, asked).finally(() => {
-    isPlacing.value = false;
-    release();
-  });
+  const placed = await undisturbed(() => place(form, asked));
   orderInfo.value = placed;
   if (!placed.orders.length) return;
   await delete_shopcar();
   if (isForAgents) toast('下单成功', 1000, '', toPlacedOrders);
   else await payOrders(placed.way, placed);
 });
+
+/** Who left now would not learn that there are orders, and might place them again. The phone's back button waits. */
+async function undisturbed<Result>(work: () => Promise<Result>): Promise<Result> {
+  isPlacing.value = true;
+  const { release } = cover(() => {});
+  return work().finally(() => {
+    isPlacing.value = false;
+    release();
+  });
+}
 
 async function place(form: ReturnType<typeof orderForm>, asked: PlacedOrders): Promise<PlacedOrders> {
   const endpoint = isForAgents ? 'phone/agent/order/add_agent_order' : 'phone/order/add_order';
@@ -133,7 +138,7 @@ async function place(form: ReturnType<typeof orderForm>, asked: PlacedOrders): P
     // Only the mall's own word tells that there are none.
     if (!(reason instanceof Refusal && reason.status)) return asked;
     forgetPlaced(checkoutId);
-    if (isRefused(reason) && (await isAllAsBefore())) reason.explain = () => tellGoodsChanged(reason);
+    if (isRefused(reason) && (await isAllAsBefore())) reason.explain = await explanationOf(reason);
     throw reason;
   }
 }
@@ -149,13 +154,6 @@ async function isAllAsBefore(): Promise<boolean> {
   );
   return isAnswered && shown() === before;
 }
-
-/** Then it is the goods that are no longer what they were when they were chosen: to try again would not help. */
-const tellGoodsChanged = ({ message }: Refusal): Promise<void> =>
-  inform(`${message}。商品可能已有变化，请返回查看`, {
-    name: $_GET.cart ? '返回购物车' : '返回商品',
-    follow: giveUp,
-  });
 
 function orderForm({ bill, way }: Payable) {
   const { goods, packets, freight, coupon } = bill;
