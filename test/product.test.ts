@@ -285,7 +285,11 @@ test('an add to the cart whose answer is lost says where to look', async () => {
   await tap(page, '加入购物车');
   await page.waitForSelector('.toast >> text=请到购物车查看');
   shop.mall.next('phone/user/add_shop_car');
-  assert.equal(cart().length, 1);
+  // The browser has sent it several times.
+  assert.deepEqual(
+    cart().map(({ product_number }) => product_number),
+    [1],
+  );
 });
 
 test('favourites and followed shops are kept by the mall', async () => {

@@ -1,5 +1,5 @@
 import { askList, isUnanswered, send } from 'shell';
-import { outcome } from '../ui/outcome';
+import { sendOnce } from '../ui/outcome';
 import { type Address, type AddressRecord, addressFields, readAddress } from './addresses';
 
 export type WrittenAddress = Omit<Address, 'id'>;
@@ -36,8 +36,10 @@ export function addressBook(of: { type?: number; userId?: number } = {}) {
     if (known) return change(known.id, address);
     try {
       const fields = { ...addressFields(address), ...of };
-      const sending = send<AddressRecord | null>('phone/user/add_user_address', fields);
-      return (await outcome(sending, { find: () => findSame(address) }))?.id;
+      const find = () => findSame(address);
+      const path = 'phone/user/add_user_address';
+      const added = await sendOnce<AddressRecord | null, Address | undefined>(path, fields, { find });
+      return added?.id;
     } catch (reason) {
       if (isUnanswered(reason)) unanswered = address;
       throw reason;

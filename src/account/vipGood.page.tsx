@@ -21,7 +21,7 @@ import {
 import type { PaymentChannel } from '../platform/runtime';
 import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { outcome } from '../ui/outcome';
+import { outcome, sendOnce } from '../ui/outcome';
 import { paidAlready } from '../ui/payment/orders';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
 import { type PhoneWay, PhoneWays } from '../ui/payment/phone-ways';
@@ -99,7 +99,7 @@ async function payCard(level: Level): Promise<void> {
 async function orderSave({ starSort }: Level): Promise<string> {
   const kept = stored.record('cardOrder');
   if (kept?.starSort === starSort) return kept.orderNumber;
-  const { orderNumber } = await send<{ orderNumber: string }>('phone/vemkStarOrder/save', { starSort });
+  const { orderNumber } = await sendOnce<{ orderNumber: string }>('phone/vemkStarOrder/save', { starSort });
   stored.set('cardOrder', { starSort, orderNumber });
   return orderNumber;
 }

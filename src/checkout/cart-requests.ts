@@ -1,4 +1,5 @@
 import { send } from 'shell';
+import { sendOnce } from '../ui/outcome';
 import type { CheckoutLine, MerchantGroup } from './temporary-order';
 
 /** Who sells the goods of a line. */
@@ -16,13 +17,13 @@ export function find_isxg(
   return send('phone/user/find_isxg', { inventoryArr });
 }
 
-/** Adds pieces to the member's cart. A nearby shop has one of its own. */
+/** Adds pieces to the member's cart, once for each tap. A nearby shop has one of its own. */
 export function add_shop_car(
   { merchant_id, merchant_name }: Seller,
   line: CheckoutLine,
   product_number: number,
 ): Promise<unknown> {
-  return send('phone/user/add_shop_car', {
+  return sendOnce('phone/user/add_shop_car', {
     product_id: line.product_id,
     product_number,
     merchant_id,

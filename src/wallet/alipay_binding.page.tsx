@@ -20,6 +20,7 @@ import { Form } from '../ui/forms/form';
 import { Choice, Field, Row } from '../ui/forms/form-rows';
 import { keepUnsent } from '../ui/forms/unsent';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { sendOnce } from '../ui/outcome';
 import { keptText, shownText } from '../ui/texts/kept-text';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { find_cashSetting } from './payout';
@@ -142,7 +143,7 @@ const savePayMesg = oneAtATime(async () => {
     ...(needsCard && { idcard: kept(idcard) }),
   };
   if (known) await send('phone/payment/update_payment', { id: known.id, ...fields });
-  else await send('phone/payment/add_payment', { user_id: phoneUser.value?.user_id, ...fields });
+  else await sendOnce('phone/payment/add_payment', { user_id: phoneUser.value?.user_id, ...fields });
   isBound.value = true;
   toast(known ? '修改成功' : '提交成功', 1000);
 });

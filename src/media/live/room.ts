@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { $_GET, askRecord, phoneUser, Refusal, randomString, send, toast } from 'shell';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { byPage } from '../../ui/lists/paged-list';
+import { sendOnce } from '../../ui/outcome';
 import { needed } from '../../ui/waiting/needed';
 import type { BroadcastProduct, LiveBook, LiveUser, RoomFrame, RoomMessage } from './records';
 import { roomSocket } from './room-socket';
@@ -106,7 +107,7 @@ export function openRoom({
   /** Counts a like. Answers whether the mall has taken it: it passes over some, of which nobody need hear. */
   async function _ilike(): Promise<boolean> {
     try {
-      await send('phone/liveLike/add', { liveBookId: own.id });
+      await sendOnce('phone/liveLike/add', { liveBookId: own.id });
     } catch (reason) {
       if (reason instanceof Refusal && reason.status === '-998') return false;
       throw reason;

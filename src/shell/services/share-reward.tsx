@@ -7,6 +7,7 @@ import { pop_init } from '../screen/pop-up';
 import type { SignPanel } from '../server/records';
 import { ignoreRefusal } from '../server/refusal';
 import { ask, send } from '../server/requests';
+import { randomString } from '../values/text';
 import type { ShareType } from './share';
 
 const shareData = signal<SignPanel | null>(null);
@@ -53,7 +54,13 @@ async function addShareIntegral(shareUrl: string, shareType: ShareType): Promise
   if (state.value === 'sending') return;
   state.value = 'sending';
   try {
-    await send('phone/shareRecord/addShareIntegral', { shareUrl, platformType: platformType(), shareType });
+    await send('phone/shareRecord/addShareIntegral', {
+      shareUrl,
+      platformType: platformType(),
+      shareType,
+      // A browser may send it again by itself, and would hear that he has had it already.
+      idempotency_key: randomString(),
+    });
     state.value = 'claimed';
   } catch (reason) {
     // He learns why, and can try again.
