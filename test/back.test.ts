@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Frame, Page } from 'playwright-core';
 
 import type * as ShellModule from '../src/shell';
@@ -19,6 +20,13 @@ async function follow(page: Page, address: string): Promise<Frame> {
   await rules.evaluate((address) => Shell.goTo(address), address).catch(unlessLeft);
   return arriveAt(page, address);
 }
+
+/** From now on these pages take their time to come. */
+const slowDown = (page: Page, ...names: string[]) =>
+  page.route(new RegExp(`/(${names.join('|')})\\.html`), async (route) => {
+    await pause(1500);
+    await route.continue();
+  });
 
 const openNotice = (frame: Frame) =>
   frame.evaluate(() => Shell.pop_init('notice', true, undefined, '公告').show('放假通知'));
@@ -86,3 +94,49 @@ test('back leads home from a page behind which nothing lies, whatever has lain o
   await product.click('.goods-bar .back');
   await arriveAt(page, 'index.html');
 });
+
+for (const setting of ['browser', 'wechat'] as const) {
+  test(`back leads one page back, however often it is pressed before that is there (${setting})`, async () => {
+    const page = await shop.visit(setting, 'rule.html');
+    const home = await follow(page, 'index.html');
+    await home.evaluate((address) => Shell.goTo(address), honey).catch(unlessLeft);
+    const product = await arriveAt(page, honey);
+    await slowDown(page, 'index', 'search');
+    // Neither a call nor a page further on that is still to come keeps anybody here.
+    await product.evaluate(() => {
+      location.href = 'tel:057112345678';
+    });
+    await pause(100);
+    assert.equal(await product.evaluate(() => Shell.isLeaving.value), false);
+    await product.evaluate(() => {
+      const press = () => document.querySelector<HTMLElement>('.goods-bar .back')?.click();
+      Shell.goTo('search');
+      for (const time of [100, 400]) setTimeout(press, time);
+    });
+    await arriveAt(page, 'index.html');
+    await pause(500);
+    await arriveAt(page, 'index.html');
+  });
+
+  test(`an order goes to the new address, also when somebody goes back before the form does (${setting})`, async () => {
+    const page = await shop.visit(setting, 'rule.html', 'member');
+    const product = await follow(page, honey);
+    await product.click('.buy-bar >> text=立即购买');
+    await product.click('fieldset >> text=500g');
+    await product.click('.choice .purposes >> text=确定');
+    await (await arriveAt(page, 'ensurePurchase.html')).click('.place');
+    await (await arriveAt(page, 'shoppingAddress.html?flag=1')).click('text=新增地址');
+    const editor = await arriveAt(page, 'makeAddress.html?id=-2&flag=1');
+    await editor.click('text=请选择地区');
+    for (const name of ['广东省', '广州市', '越秀区']) await editor.click(`.entries >> text=${name}`);
+    await editor.fill('[aria-label="详细地址"]', '新路 1 号');
+    await editor.fill('[aria-label="收货人"]', '小满');
+    await editor.fill('[aria-label="手机号码"]', '13900010099');
+    await slowDown(page, 'shoppingAddress', 'ensurePurchase');
+    await editor.click('text=保存地址');
+    await editor.waitForSelector('text=保存成功');
+    await pressBack(page);
+    const checkout = await arriveAt(page, 'ensurePurchase.html');
+    await checkout.waitForSelector('.place >> text=新路 1 号');
+  });
+}

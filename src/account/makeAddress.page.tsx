@@ -62,7 +62,11 @@ const save = oneAtATime(async () => {
 
   const written = { ...region.value, ...texts, postalcode, isdefault: isDefault.value ? 1 : 2 };
   const saved = isNew ? await addresses.add(written) : await addresses.change(id, written);
-  if ($_GET.flag && saved) stored.set('editAddressId', String(saved));
+  if ($_GET.flag && saved) {
+    stored.set('editAddressId', String(saved));
+    // Who goes back on his own may pass the list before it has handed the address on.
+    stored.set('chooseGoodAddressId', String(saved));
+  }
   toast('保存成功', 1000);
   await new Promise((read) => setTimeout(read, 1000));
   back();

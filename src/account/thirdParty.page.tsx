@@ -4,7 +4,6 @@ import {
   $_GET,
   articleRelay,
   decoded,
-  depart,
   goTo,
   handOver,
   isApp,
@@ -17,6 +16,7 @@ import {
   replaceable,
   show,
   siteTitles,
+  turnBack,
 } from 'shell';
 import { type Runtime, withRuntime } from '../platform/runtime';
 import { remembered } from '../ui/lists/place';
@@ -56,14 +56,14 @@ ready(() => {
 });
 
 /** Leads to where the member was, however far the framed page has moved. */
-replaceable.back = () => {
-  depart();
-  if (isApp() && lengthAtOpen.value === 1) return withRuntime(closeView);
-  if (!isApp() && (!document.referrer || lengthAtOpen.value === 1)) return openPage('index.html');
-  // Where the browser tells this page's own steps from those of the frame, it knows the way better.
-  if (!isApp() && window.navigation?.canGoBack) window.navigation.back();
-  else history.go(lengthAtOpen.value - history.length - 1);
-};
+replaceable.back = () =>
+  turnBack(() => {
+    if (isApp() && lengthAtOpen.value === 1) withRuntime(closeView);
+    else if (!isApp() && (!document.referrer || lengthAtOpen.value === 1)) openPage('index.html');
+    // Where the browser tells this page's own steps from those of the frame, it knows the way better.
+    else if (!isApp() && window.navigation?.canGoBack) window.navigation.back();
+    else history.go(lengthAtOpen.value - history.length - 1);
+  });
 
 function closeView(runtime: Runtime): void {
   const { own, launch } = runtime.views;

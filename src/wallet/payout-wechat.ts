@@ -2,7 +2,6 @@ import {
   $_GET,
   baseUrl,
   decoded,
-  depart,
   goBack,
   keepUnfinished,
   openPage,
@@ -10,6 +9,7 @@ import {
   Refusal,
   replaceable,
   stored,
+  turnBack,
   weChatAuthorisation,
   weChatPayAppId,
 } from 'shell';
@@ -56,7 +56,7 @@ export function takeWeChatAccount(): { pay_account: string; fullname: string } |
 const stepBack = replaceable.back;
 
 replaceable.back = () => {
-  if (added.value === null) return stepBack();
-  depart();
-  goBack(1 + added.value);
+  const steps = added.value;
+  if (steps === null) stepBack();
+  else turnBack(() => goBack(1 + steps));
 };

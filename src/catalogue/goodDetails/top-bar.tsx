@@ -1,7 +1,7 @@
 import '../../ui/lists/tab-strip.css';
 import './top-bar.css';
 import { effect, signal } from '@preact/signals';
-import { $_GET, askList, back, cover, goBack, goTo, isApp, type TabColumn } from 'shell';
+import { $_GET, askList, back, cover, goBack, goTo, isApp, type TabColumn, turnBack } from 'shell';
 import { Picture } from '../../ui/pictures/picture';
 import { goodDetails } from '../choice/product';
 
@@ -62,7 +62,7 @@ effect(() => (isFastEntranceOpen.value ? cover(closeFastEntrance).release : unde
 
 function mineBack(): void {
   // WeChat's sign-in has left an entry of its own in the history.
-  if ($_GET.unionid) goBack(2);
+  if ($_GET.unionid) turnBack(() => goBack(2));
   else back();
 }
 

@@ -3,7 +3,7 @@ import { openPage, ownRow, pageNamedBy } from '../addresses/page-address';
 import { rowOf } from '../addresses/page-table';
 import { $_GET } from '../environment';
 import { goBack, keepHere } from '../navigation/entries';
-import { depart } from '../navigation/shown';
+import { turnBack } from '../navigation/shown';
 import { passing } from '../storage';
 import { phoneUser } from './session';
 
@@ -41,8 +41,7 @@ export const isDetourOver = () => Boolean(isForm && phoneUser.value && noted() !
 /** Leads the new member back to where he was a guest. Where that is not in the history, `open` opens what he wants. */
 export function endDetour(open: () => void, steps = noted()): void {
   if (!steps || history.length <= steps) return open();
-  depart();
-  goBack(steps);
+  turnBack(() => goBack(steps));
 }
 
 /** The page that a guest on one of the forms came for; empty when he named none, or only a form. */

@@ -7,18 +7,18 @@ import { closeFront } from '../screen/in-front';
 import { toast } from '../screen/toast';
 import { goBack, isFirst } from './entries';
 import { isBeginning } from './in-app';
-import { depart } from './shown';
+import { depart, turnBack } from './shown';
 
-/** Leaves the page, back to where the member came from. */
+/** Leaves the page, back to where the member came from. A second tap, before that is there, does nothing. */
 export const back = () => replaceable.back();
 
-replaceable.back = () => {
-  depart();
-  if (isApp()) return withRuntime(leaveInApp);
-  if ($_GET.refer !== undefined) openPage('index.html');
-  else if (!document.referrer || isFirst()) goHome();
-  else goBack();
-};
+replaceable.back = () =>
+  turnBack(() => {
+    if (isApp()) withRuntime(leaveInApp);
+    else if ($_GET.refer !== undefined) openPage('index.html');
+    else if (!document.referrer || isFirst()) goHome();
+    else goBack();
+  });
 
 async function leaveInApp(runtime: Runtime): Promise<void> {
   const { own, launch } = runtime.views;

@@ -30,15 +30,36 @@ export const isLeaving = signal(false);
 const patience = 15_000;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
+/** Whether what is on its way lies behind this page. One more step back would lead past it. */
+let isReturning = false;
+
 export function depart(): void {
   isLeaving.value = true;
+  isReturning = false;
   clearTimeout(timer);
   timer = setTimeout(stay, patience);
+}
+
+/** Takes a step back, unless the page is on its way back already. */
+export function turnBack(step: () => void): void {
+  if (isReturning) return;
+  depart();
+  step();
+  isReturning = true;
 }
 
 function stay(): void {
   clearTimeout(timer);
   isLeaving.value = false;
+  isReturning = false;
 }
 
 whenShown(stay);
+
+// A press on the phone's own button counts. "beforeunload" tells of it as well, but also of calls and downloads, after
+// which the page is still there.
+window.navigation?.addEventListener('navigate', ({ navigationType, destination }) => {
+  const here = window.navigation?.currentEntry?.index ?? 0;
+  const isBack = navigationType === 'traverse' && !destination.sameDocument && destination.index < here;
+  if (isBack) turnBack(() => undefined);
+});
