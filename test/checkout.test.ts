@@ -460,6 +460,21 @@ test('when prices, red packets or coupon have changed, the new total is shown be
   assert.equal(`￥${(await placedAfter(0))[0]?.total_amount.toFixed(2)}`, shown);
 });
 
+test('an address that was deleted elsewhere gives way to the default one; one where goods are not sold, to the others', async (t) => {
+  const crabs = [...shop.mall.mall.products.values()].find(({ province_code }) => province_code);
+  assert(crabs);
+  const far = { province: '西藏自治区', province_code: '540000', city: '拉萨市', city_code: '540100' };
+  addAddress(t, { ...far, id: 36, detailed_address: '八廓街 1 号' });
+  const page = await checkout(atOnce(crabs), { address: '99' });
+  await page.waitForSelector('.place >> text=文三路');
+  await choose(page, 36);
+  await page.waitForSelector('.place >> text=八廓街');
+  await total(page);
+  await confirm(page);
+  await page.click('#dialog:has-text("暂不销往西藏自治区拉萨市") >> text=更换收货地址');
+  await page.waitForURL(/shoppingAddress\.html\?flag=1/);
+});
+
 test('what red packets cover is paid from the balance, until there is something to pay', async (t) => {
   change(t, product(honey), { product_integral: 75 });
   const page = await checkout(buyHoney());

@@ -30,15 +30,18 @@ export async function getUserAddress(): Promise<void> {
 }
 
 async function findAddress(): Promise<Address | null> {
-  // He may have got his first address on another phone since he signed in here.
-  if (!stored.text('chooseGoodAddressId') && !stored.text('goodAddressId')) await find_user_address();
-  for (const key of ['chooseGoodAddressId', 'goodAddressId'] as const) {
-    const id = stored.text(key);
-    const found = id ? await ask<Address | null>('phone/user/find_user_address_detail', { id }) : null;
-    // One that was deleted is an empty record.
-    if (found?.id) return asRead(found);
-  }
-  return null;
+  const known = (await findNoted('chooseGoodAddressId')) ?? (await findNoted('goodAddressId'));
+  if (known) return known;
+  // On another phone he may have got his first address since he signed in here, or another default one.
+  await find_user_address();
+  return findNoted('goodAddressId');
+}
+
+async function findNoted(key: 'chooseGoodAddressId' | 'goodAddressId'): Promise<Address | null> {
+  const id = stored.text(key);
+  const found = id ? await ask<Address | null>('phone/user/find_user_address_detail', { id }) : null;
+  // One that was deleted is an empty record.
+  return found?.id ? asRead(found) : null;
 }
 
 /** The mall keeps its texts escaped. */
