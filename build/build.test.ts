@@ -1,32 +1,48 @@
 import assert from 'node:assert/strict';
+import { generateKeyPairSync, type KeyObject } from 'node:crypto';
+import { readFileSync } from 'node:fs';
 import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test } from 'node:test';
+import type { Running } from '../mall/server';
 import type * as ShellModule from '../src/shell';
+import type { SignedList } from '../src/shell/loader/signed-list';
 import { arriveAt, frontFrame, openShop } from '../test/browser';
+import { testPackage } from '../test/package';
 import { build, explain } from './build';
 import { sign, signingKey } from './signing';
 
 declare const Shell: typeof ShellModule;
 
-test('inside the app, code from the content origin runs only when the mall has signed it', async (t) => {
+/** Changes the list of digests, and signs it again. */
+const withList =
+  (key: KeyObject, change: (list: SignedList) => Partial<SignedList>) =>
+  (file: string, bytes: Buffer): Buffer => {
+    if (file !== 'digests.txt') return bytes;
+    const list = JSON.parse(String(bytes).split('\n')[1] ?? '');
+    const changed = JSON.stringify({ ...list, ...change(list) });
+    return Buffer.from(`${sign(changed, key)}\n${changed}`);
+  };
+
+test('inside the app, code from the content origin runs only when the mall has signed it for this app', async (t) => {
   const shop = await openShop();
   t.after(shop.close);
+  const agents = await testPackage(11);
   const key = await signingKey();
-  const withOlderList = (bytes: Buffer, signed: boolean) => {
-    const [signature, list = ''] = String(bytes).split('\n');
-    const older = list.replace(/"built":\d+/, '"built":1');
-    return Buffer.from(`${signed ? sign(older, key) : signature}\n${older}`);
-  };
-  const cases: [name: string, file: string, tamper: (bytes: Buffer) => Buffer, isTaken: boolean][] = [
-    ['as it was built', '', (bytes) => bytes, true],
-    ['another shell', 'js/shell.js', (bytes) => Buffer.concat([bytes, Buffer.from(';spoilt = 1')]), false],
-    ['a list that is not signed', 'digests.txt', (bytes) => withOlderList(bytes, false), false],
-    ['an older list', 'digests.txt', (bytes) => withOlderList(bytes, true), false],
+  const { privateKey: strangeKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
+  const spoilt = (file: string, bytes: Buffer) =>
+    file === 'js/shell.js' ? Buffer.concat([bytes, Buffer.from(';spoilt = 1')]) : bytes;
+  const cases: [name: string, tamper: Running['tamper'], isTaken: boolean][] = [
+    ['as it was built', undefined, true],
+    ['another shell', spoilt, false],
+    ['a list that somebody else has signed', withList(strangeKey, () => ({})), false],
+    ['an older list', withList(key, () => ({ built: 1 })), false],
+    ['another tenant', withList(key, () => ({ tenant: 'moltashop' })), false],
+    ["the agents' package", (file) => readFileSync(join(agents, file)), false],
   ];
-  for (const [name, tampered, tamper, isTaken] of cases) {
-    shop.mall.tamper = (file, bytes) => (file === tampered ? tamper(bytes) : bytes);
+  for (const [name, tamper, isTaken] of cases) {
+    shop.mall.tamper = tamper;
     const page = await shop.visit('app', 'index.html');
     const front = page.frameLocator('iframe.front');
     await front.getByRole('button', { name: '首页' }).waitFor();
@@ -37,7 +53,24 @@ test('inside the app, code from the content origin runs only when the mall has s
   }
 });
 
-test('code from the content origin brings its libraries from there, and an origin that is silent is left alone', async (t) => {
+test('an app that has run newer code takes no older one, whoever signs in or out', async (t) => {
+  const shop = await openShop();
+  t.after(shop.close);
+  const key = await signingKey();
+  const page = await shop.visit('app', 'rule.html', 'member');
+  const takes = async (newer: number) => {
+    shop.mall.tamper = withList(key, ({ built }) => ({ built: built + newer }));
+    const front = await frontFrame(page);
+    await front.goto(new URL('/dist/index.html', page.url()).href);
+    const home = await arriveAt(page, 'index.html');
+    return home.evaluate(() => Boolean(window.codeSource));
+  };
+  assert.deepEqual([await takes(2), await takes(1)], [true, false]);
+  await (await frontFrame(page)).evaluate(() => Shell.leaveSession());
+  assert.deepEqual([await takes(1), await takes(2)], [false, true]);
+});
+
+test("code from the content origin brings its libraries from there, and an origin that is silent or not the mall's is left alone", async (t) => {
   const shop = await openShop();
   t.after(shop.close);
   const page = await shop.visit('app', 'cart.html', 'member');
@@ -49,18 +82,22 @@ test('code from the content origin brings its libraries from there, and an origi
   });
   assert.deepEqual(library, { provinces: 34, from: 'blob' });
 
-  const silent = await shop.visit('app', 'rule.html');
-  let asked = 0;
-  await silent.context().route('**/digests.txt*', (route) => {
-    asked += 1;
-    return route.abort();
-  });
-  for (const address of ['sort.html', 'index.html']) {
-    const front = await frontFrame(silent);
-    await front.goto(new URL(`/dist/${address}`, silent.url()).href);
-    await arriveAt(silent, address);
+  const key = await signingKey();
+  shop.mall.tamper = withList(key, () => ({ edition: 11 }));
+  for (const answer of ['abort', 'continue'] as const) {
+    const visitor = await shop.visit('app', 'rule.html');
+    let asked = 0;
+    await visitor.context().route('**/digests.txt*', (route) => {
+      asked += 1;
+      return route[answer]();
+    });
+    for (const address of ['sort.html', 'index.html']) {
+      const front = await frontFrame(visitor);
+      await front.goto(new URL(`/dist/${address}`, visitor.url()).href);
+      await arriveAt(visitor, address);
+    }
+    assert.equal(asked, 1, answer);
   }
-  assert.equal(asked, 1);
 });
 
 test('a build that cannot be made says why and leaves the folder as it was', async (t) => {

@@ -5,6 +5,7 @@ import { dirname, join, resolve } from 'node:path';
 import { type BuildFailure, formatMessages } from 'esbuild';
 import { documentRows, shellRows } from '../src/pages';
 import { digestsFile } from '../src/shell/loader/loader';
+import { packageId } from '../src/shell/loader/signature';
 import type { Tenant } from '../src/tenants/tenant';
 import { copiedFiles } from './copied';
 import { buildDocuments } from './documents';
@@ -47,11 +48,12 @@ export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array
   const styles = await buildStyles(Object.values(rows), logics, scripts.graph, options);
 
   const code = new Map([...scripts.files, ...styles]);
-  const content = { origin: tenant.contentOrigin, key: publicKey(key), built };
+  const owner = { tenant: options.tenant, edition: options.edition };
+  const content = { origin: tenant.contentOrigin, key: publicKey(key), ...owner, built };
   const digests = [...code]
     .filter(([path]) => !path.endsWith('.map'))
     .map(([path, bytes]) => [path, digest(bytes)]);
-  const list = JSON.stringify({ version, built: content.built, files: Object.fromEntries(digests) });
+  const list = JSON.stringify({ version, ...owner, built, files: Object.fromEntries(digests) });
   const pageFiles = new Map([
     ...code,
     ...(await copiedFiles()),
@@ -62,7 +64,7 @@ export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array
     ...pageFiles,
     ...(await buildWorker(rows, pageFiles, built, options)),
     [digestsFile, Buffer.from(`${sign(list, key)}\n${list}`)],
-    ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version), null, 2)}\n`)],
+    ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version, content.key), null, 2)}\n`)],
   ]);
   await write(options.out, files);
   return files;
@@ -101,11 +103,12 @@ const testPages = ({ local, minify }: BuildOptions) =>
 
 const digest = (bytes: Uint8Array) => `sha256-${createHash('sha256').update(bytes).digest('base64')}`;
 
-/** What the app around the pages has to know of the package. */
-function manifest({ tenant, edition }: BuildOptions, version: string) {
+/** What the app around the pages has to know of the package. `id` and `key` say what may take its place. */
+function manifest({ tenant, edition }: BuildOptions, version: string, key: string) {
   const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number);
   return {
-    id: `${tenant}-${edition}`,
+    id: packageId(tenant, edition),
+    key,
     version: { name: version, code: major * 10000 + minor * 100 + patch },
     launchPage: 'index.html',
     orientation: 'portrait',

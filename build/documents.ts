@@ -3,6 +3,7 @@ import { resolve } from 'node:path';
 import { type BuildOptions as EsbuildOptions, build as esbuild } from 'esbuild';
 import type { DocumentRow } from '../src/pages';
 import { logicFile, type PageRow, sharedStyleFile, shellFile, styleFile } from '../src/shell/loader/loader';
+import type { Content } from '../src/shell/loader/signed-list';
 import type { Tenant } from '../src/tenants/tenant';
 import type { BuildOptions } from './build';
 import type { Logic } from './logics';
@@ -15,8 +16,7 @@ export interface Contents {
   logics: Logic[];
   /** The scripts and styles, by path. */
   files: Map<string, Uint8Array>;
-  /** Where pages inside the app may take newer code from, the key that signs it, and how old this package is. */
-  content: { origin: string; key: string; built: number };
+  content: Content;
 }
 
 /** The document of every page: an empty container, and at the end of its head what fetches the rest. */

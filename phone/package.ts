@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { resolve, sep } from 'node:path';
 import { inflateRawSync } from 'node:zlib';
+import { isSignedArchive, type Owner } from '../src/shell/loader/signature';
 
 /** The package of pages on the phone: the folder that it came with, or a newer one that it has installed. */
 export class Package {
@@ -21,13 +22,14 @@ export class Package {
     return readFile(file).catch(() => undefined);
   }
 
-  /** Takes a zip archive of a package. Its pages are there after the next `start`. */
-  async install(archive: Buffer): Promise<void> {
+  /** Takes a zip archive that is signed for this very package. Its pages are there after the next `start`. */
+  async install(archive: Buffer<ArrayBuffer>): Promise<void> {
+    const present = manifestIn(await this.read('manifest.json'));
+    if (!(await isSignedArchive(present, archive))) throw new Error(`It is not signed for ${present.id}`);
     const files = unzip(archive);
-    const offered = versionOf(files.get('manifest.json'));
-    const present = versionOf(await this.read('manifest.json'));
-    if (offered.code <= present.code) {
-      throw new Error(`${offered.name} is not newer than the installed version ${present.name}`);
+    const offered = manifestIn(files.get('manifest.json'));
+    if (offered.version.code <= present.version.code) {
+      throw new Error(`${offered.version.name} is not newer than the installed ${present.version.name}`);
     }
     this.next = files;
   }
@@ -39,11 +41,15 @@ export class Package {
   }
 }
 
-function versionOf(manifest: Buffer | undefined): { name: string; code: number } {
-  if (!manifest) throw new Error('The package has no manifest.json');
-  const { version } = JSON.parse(manifest.toString());
-  if (typeof version?.code !== 'number') throw new Error('The manifest has no version code');
-  return version;
+interface Manifest extends Owner {
+  version: { name: string; code: number };
+}
+
+function manifestIn(file: Buffer | undefined): Manifest {
+  if (!file) throw new Error('The package has no manifest.json');
+  const manifest = JSON.parse(file.toString());
+  if (typeof manifest.version?.code !== 'number') throw new Error('The manifest has no version code');
+  return manifest;
 }
 
 const signatures = { end: 0x06054b50, entry: 0x02014b50 };

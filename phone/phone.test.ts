@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import { generateKeyPairSync } from 'node:crypto';
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -7,8 +8,9 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { after, afterEach, before, test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
-import { deflateRawSync } from 'node:zlib';
 import type { Browser, Frame, Page } from 'playwright-core';
+import { archiveOf } from '../build/archive';
+import { publicKey } from '../build/signing';
 import { chromium, unlessLeft } from '../test/browser';
 import type {} from './control';
 import { servePhone } from './serve';
@@ -21,6 +23,12 @@ declare global {
     hadRuntime: boolean;
   }
 }
+
+/** The package that the phone has, and the key that signs what may take its place. */
+const packageOf = 'rivashop-1';
+const { privateKey: signer } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
+const manifestOf = (name: string, code: number, id = packageOf) =>
+  JSON.stringify({ id, key: publicKey(signer), version: { name, code } });
 
 let browser: Browser;
 let folder: string;
@@ -39,7 +47,7 @@ before(async () => {
     <script>heard = []; hadRuntime = Boolean(window.runtime);
       document.addEventListener('runtimeready', () => heard.push('ready'))</script><iframe name="inner"></iframe>`;
   for (const name of ['index', 'a', 'b', 'c', 'd']) await writeFile(join(folder, `${name}.html`), document);
-  await writeFile(join(folder, 'manifest.json'), '{"version":{"name":"3.8.0","code":30800}}');
+  await writeFile(join(folder, 'manifest.json'), manifestOf('3.8.0', 30800));
   const phone = servePhone({ package: folder });
   server.on('request', async (request, response) => {
     if (await phone(request, response)) return;
@@ -485,9 +493,12 @@ test('offline, the WeChat browser opens no page until it is tried again with a n
 
 test('a downloaded package takes the place of the pages at the next start, when it is newer', async () => {
   const page = await openPhone();
-  const install = async (name: string, code: number, address = `update.zip?${name}`) => {
-    const manifest = JSON.stringify({ version: { name, code } });
-    packages.set(`/${address}`, zip({ 'manifest.json': manifest, 'index.html': `<h1>${name}</h1>` }));
+  const { privateKey: strangeKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
+  const install = async (name: string, code: number, { key = signer, id = packageOf } = {}) => {
+    const address = `update.zip?${name}`;
+    const files = { 'manifest.json': manifestOf(name, code, id), 'index.html': `<h1>${name}</h1>` };
+    const entries = Object.entries(files).map(([path, text]) => [path, Buffer.from(text)] as const);
+    packages.set(`/${address}`, Buffer.from(archiveOf(new Map(entries), key)));
     return (await view(page, 'launch')).evaluate(async (address) => {
       const { runtime } = window;
       const { file = '', status } = (await runtime?.download(address, 'update/')) ?? {};
@@ -502,6 +513,8 @@ test('a downloaded package takes the place of the pages at the next start, when 
 
   assert.equal(await version(), '3.8.0');
   assert.match(String(await install('3.8.0', 30800)), /not newer/);
+  assert.match(String(await install('3.9.1', 30901, { key: strangeKey })), /not signed/);
+  assert.match(String(await install('3.9.1', 30901, { id: 'moltashop-1' })), /not signed/);
   assert.deepEqual(await install('3.9.0', 30900), [200, true]);
   assert.equal(await version(), '3.8.0');
   await page.evaluate(() => window.phone.restart());
@@ -576,28 +589,3 @@ test('WeChat returns from its authorisation with a code, once the member agrees'
   const code = new URL(page.frames()[1]?.url() ?? '').searchParams.get('code') ?? '';
   assert.equal(JSON.parse(Buffer.from(code, 'base64url').toString()).nickname, '青禾');
 });
-
-/** A zip archive of these texts. */
-function zip(files: Record<string, string>): Buffer {
-  const local: Buffer[] = [];
-  const directory: Buffer[] = [];
-  let offset = 0;
-  for (const [name, text] of Object.entries(files)) {
-    const bytes = deflateRawSync(text);
-    const fields = Buffer.alloc(26);
-    fields.writeUInt16LE(8, 4);
-    fields.writeUInt32LE(bytes.length, 14);
-    fields.writeUInt32LE(Buffer.byteLength(text), 18);
-    fields.writeUInt16LE(name.length, 22);
-    const place = Buffer.alloc(14);
-    place.writeUInt32LE(offset, 10);
-    directory.push(Buffer.from('PK\x01\x02\x14\0'), fields, place, Buffer.from(name));
-    const file = Buffer.concat([Buffer.from('PK\x03\x04'), fields, Buffer.from(name), bytes]);
-    local.push(file);
-    offset += file.length;
-  }
-  const end = Buffer.alloc(18);
-  end.writeUInt16LE(Object.keys(files).length, 6);
-  end.writeUInt32LE(offset, 12);
-  return Buffer.concat([...local, ...directory, Buffer.from('PK\x05\x06'), end]);
-}

@@ -73,8 +73,10 @@ export interface Kept {
   pointMini: { lng: string; lat: string };
   /** The tab of the merchant that he looked at last. */
   initialSlide: string;
-  /** When the site with newer code did not answer, in ms. */
+  /** When the site with newer code did not answer, or had somebody else's, in ms. */
   contentSilentSince: string;
+  /** How new the newest code is that the app has taken from there, in ms. It outlasts everything. */
+  newestRun: string;
   /** The update that was offered last, and when. */
   newWgtVer: string;
   todayDate: string;
@@ -220,6 +222,7 @@ export const lasting: (keyof Kept)[] = [
   'allianceIndexUrl',
   'pointMini',
   'contentSilentSince',
+  'newestRun',
   'newWgtVer',
   'todayDate',
   'loadDate',

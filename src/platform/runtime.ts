@@ -1,7 +1,9 @@
 /**
  * The phone app around the pages.
  *
- * The app shows every page in a web view of its own and offers each of them one object of the form `Runtime`.
+ * The app shows every page in a web view of its own and offers the package's own pages, and nobody else, one object of
+ * the form `Runtime`: neither frames nor another site to which a web view has gone, since whoever has the object can
+ * pay, see through the camera and replace the app's pages.
  * It puts the object at `window.runtime`, before the page's scripts where it can; where it cannot, it dispatches
  * the event `runtimeready` on `document` once the object is there. The user agent of its web views contains
  * `runtimeMarker`. Whatever asks the phone for something answers with a promise, so that the object can stand on
@@ -65,7 +67,9 @@ export interface Runtime {
   offerFile(name: string, bytes: ArrayBuffer): Promise<void>;
   /**
    * Replaces the pages by those of a downloaded package, a zip archive with the package's `manifest.json` at its top.
-   * Refuses one that is not newer, with a `RuntimeFailure`.
+   * Refuses with a `RuntimeFailure` one that is not newer, and one that is not signed for the installed package,
+   * whatever the page has checked: the archive's comment has to be the `id` of the installed `manifest.json` and 88
+   * letters more, the signature of all bytes before them by its `key` (ECDSA, P-256, SHA-256; r and s in base64).
    * The new pages are there after `restart`.
    */
   install(file: string): Promise<void>;

@@ -8,12 +8,12 @@ import {
   takesContent,
 } from './loader';
 import { begin } from './loader.begin';
-import { isSigned } from './signature';
+import { type Content, ForeignList, noteRun, readSignedList } from './signed-list';
 
 /** Written in by the build. */
 declare const PAGE: PageRow;
 declare const GENERIC_LOGIC: { logic: string[]; style: string[] };
-declare const CONTENT: { origin: string; key: string; built: number };
+declare const CONTENT: Content;
 declare const LOCAL: boolean;
 declare const VERSION: string;
 
@@ -58,7 +58,10 @@ function insert(files: Reference[], address: (file: Reference) => string): void 
   }
 }
 
-/** An origin that did not answer is left alone for a while, since every page waits for it before it begins. */
+/**
+ * An origin that did not answer, or holds somebody else's code, is left alone for a while, since every page waits for it
+ * before it begins.
+ */
 const rest = 5 * 60_000;
 
 function isAtRest(): boolean {
@@ -79,8 +82,8 @@ function letRest(): void {
 
 /**
  * Fetches the files from the content origin and resolves with where each of them is now. Only what the mall has
- * signed is taken: the origin's list of digests has to carry the signature of this package's key and be no older
- * than this package, and every file has to have its digest. Otherwise it rejects, and the package serves.
+ * signed for this package is taken: the origin's list of digests, as `readSignedList` checks it, and of every file what
+ * has its digest there. Otherwise it rejects, and the package serves.
  */
 function fetchContent(files: Reference[]): Promise<Map<Reference, string>> {
   if (isAtRest()) return Promise.reject();
@@ -92,8 +95,9 @@ function fetchContent(files: Reference[]): Promise<Map<Reference, string>> {
     });
   const first = within(5000);
   return get(`${digestsFile}?t=${Date.now()}`, first)
-    .then(signedDigests)
-    .then((digests) => {
+    .then((text) => readSignedList(text, CONTENT))
+    .then((list) => {
+      const { files: digests } = list;
       const take = (file: string, parameter: string, signal: AbortSignal) => {
         const digest = digests[file];
         if (!digest) return Promise.reject(new Error(file));
@@ -103,13 +107,18 @@ function fetchContent(files: Reference[]): Promise<Map<Reference, string>> {
         folder: `${origin}/`,
         script: (file) => take(file, `v=${encodeURIComponent(digests[file] ?? '')}`, within(15_000)),
       };
-      return Promise.all(files.map(({ file, parameter }) => take(file, parameter, first)));
+      const all = files.map((file) =>
+        take(file.file, file.parameter, first).then((address) => [file, address] as const),
+      );
+      return Promise.all(all).then((addresses) => {
+        noteRun(list);
+        return new Map(addresses);
+      });
     })
-    .then((addresses) => new Map(files.map((file, place) => [file, addresses[place] ?? ''])))
     .catch((reason) => {
       delete window.codeSource;
-      // No answer, or none in time.
-      if (first.aborted || reason instanceof TypeError) letRest();
+      // No answer, none in time, or somebody else's.
+      if (first.aborted || reason instanceof TypeError || reason instanceof ForeignList) letRest();
       throw reason;
     });
 }
@@ -126,16 +135,6 @@ function held(file: string, text: string, origin: string): string {
   const whole = (_: string, start: string, path: string) => start + new URL(path, `${origin}/${file}`).href;
   const own = isStyle ? text.replace(/(url\(["']?)(\.\.?\/[^"')]+)/g, whole) : text;
   return URL.createObjectURL(new Blob([own], { type: isStyle ? 'text/css' : 'text/javascript' }));
-}
-
-function signedDigests(list: string): Promise<Record<string, string>> {
-  const end = list.indexOf('\n');
-  const body = list.slice(end + 1);
-  return isSigned(CONTENT.key, list.slice(0, end), new TextEncoder().encode(body)).then((genuine) => {
-    const { built, files } = genuine ? JSON.parse(body) : { built: 0, files: {} };
-    if (built < CONTENT.built) throw new Error('not signed for this package');
-    return files;
-  });
 }
 
 const asked = parseQuery(location.href).p ?? '';

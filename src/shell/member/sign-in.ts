@@ -66,16 +66,18 @@ export function beginAfresh(): void {
   if (pending) stored.set('exec_fn', pending);
 }
 
-/** Empties local and session storage, and what the page has read from there. */
+/** Empties local and session storage, and what the page has read from there. The app still takes no older code. */
 function emptyStorage(): void {
   passing.clear();
   emptyLocalStorage();
 }
 
 function emptyLocalStorage(): void {
+  const newestRun = stored.text('newestRun');
   dropFiles();
   stored.clear();
   stored.set('bucket', bucket);
+  if (newestRun) stored.set('newestRun', newestRun);
   phoneUser.value = null;
   mallDetail.value = null;
 }

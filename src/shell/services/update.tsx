@@ -1,13 +1,13 @@
 import type { Download, Runtime, RuntimeFailure } from '../../platform/runtime';
 import { isIos } from '../environment';
-import { isSignedArchive } from '../loader/signature';
+import { isSignedArchive, packageId } from '../loader/signature';
 import { act } from '../navigation/actions';
 import { ready } from '../ready';
 import { pop_init } from '../screen/pop-up';
 import type { PackageVersion } from '../server/records';
 import { ignoreRefusal } from '../server/refusal';
 import { ask } from '../server/requests';
-import { operator } from '../settings';
+import { bucket, operator, paySourceMall } from '../settings';
 import { stored } from '../storage';
 import { get_datetime } from '../values/dates';
 import { cprVersion } from './versions';
@@ -16,6 +16,7 @@ import { cprVersion } from './versions';
 declare const PUBLIC_KEY: string;
 
 const { mall } = operator;
+const owner = { id: packageId(bucket, paySourceMall), key: PUBLIC_KEY };
 const box = pop_init('upVersion');
 
 /** Offers the app's newest pages, once a day. When there are none, the home page's own pop-ups have their turn. */
@@ -45,11 +46,11 @@ async function doUpdate(runtime: Runtime, path: string): Promise<void> {
   popBox({ text: `下载"${mall}"资源升级包失败！` });
 }
 
-/** New pages have all the rights of the old ones, so only those that the mall has signed are installed. */
+/** New pages have all the rights of the old ones, so only those that the mall has signed for this app are installed. */
 async function installWgt(runtime: Runtime, file: string): Promise<void> {
   popBox({ text: `安装"${mall}"资源升级包...`, isBusy: true });
   try {
-    const isGenuine = await runtime.read(file).then((archive) => isSignedArchive(PUBLIC_KEY, archive));
+    const isGenuine = await isSignedArchive(owner, new Uint8Array(await runtime.read(file)));
     if (!isGenuine) return popBox({ text: `"${mall}"资源升级包未通过安全校验，没有安装` });
     await runtime.install(file);
   } catch (reason) {
