@@ -7,6 +7,7 @@ import { join } from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import { after, before, beforeEach, test } from 'node:test';
 import { brotliDecompressSync } from 'node:zlib';
+import WebSocket from 'ws';
 import { makeHostile } from './hostile';
 import { type Running, startMall } from './server';
 import { signedIn, visit } from './visit';
@@ -34,7 +35,7 @@ function fetchFrom(
 ): Promise<{ status?: number; body: Buffer }> {
   const to = { host: '127.0.0.1', port: mall.port, path, method: body ? 'POST' : 'GET' };
   return new Promise((resolve, reject) => {
-    request({ ...to, headers: { ...headers, host: `${name}.localhost` } }, async (answer) =>
+    request({ ...to, headers: { host: `${name}.localhost`, ...headers } }, async (answer) =>
       resolve({ status: answer.statusCode, body: await buffer(answer) }),
     )
       .on('error', reject)
@@ -113,6 +114,31 @@ test('the package is served as it is on disk, and nothing beside it', async () =
   mall.tamper = (file, bytes) => (file === 'shell.js' ? Buffer.from('stolen()') : bytes);
   assert.equal(String((await fetchFrom('content', '/dist/shell.js')).body), 'stolen()');
   assert.equal(String((await fetchFrom('shop', '/dist/shell.js')).body), 'let a = 2;');
+});
+
+test('websites elsewhere reach nothing, whatever name they give this machine', async () => {
+  await writeFile(join(folder, 'dist', 'shell.js'), 'let a = 1;');
+  const { port } = mall;
+  const cases: [host: string, origin: string | undefined, status: number][] = [
+    [`app.localhost:${port}`, undefined, 200],
+    [`127.0.0.1:${port}`, `http://shop.localhost:${port}`, 200],
+    ['localhost', 'http://127.0.0.1:5000', 200],
+    [`news.example:${port}`, undefined, 403],
+    [`news.example:${port}`, `http://news.example:${port}`, 403],
+    ['127.0.0.1.example', undefined, 403],
+    ['shop.localhost', 'https://news.example', 403],
+    ['shop.localhost', 'https://localhost.example', 403],
+    ['shop.localhost', 'null', 403],
+  ];
+  for (const [host, origin, status] of cases) {
+    const headers = { host, ...(origin && { origin }) };
+    const socket = new WebSocket(`ws://127.0.0.1:${port}/brevashop/chat/1/2`, { headers });
+    const isOpened = new Promise((done) =>
+      socket.on('open', () => done(true)).on('error', () => done(false)),
+    );
+    const answer = await fetchFrom('', '/dist/shell.js', headers);
+    assert.deepEqual([answer.status, await isOpened], [status, status === 200], `${origin} at ${host}`);
+  }
 });
 
 test('every picture that the mall names is there, at any size', async () => {

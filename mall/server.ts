@@ -9,6 +9,7 @@ import { readFields } from './fields';
 import { makeHostile, withoutAttack } from './hostile';
 import { createMall, type Mall, type Member } from './mall';
 import { objectStore } from './object-store';
+import { isOnThisMachine } from './on-this-machine';
 import { once } from './once';
 import { sendPackageFile } from './package-files';
 import { relay } from './relay';
@@ -74,7 +75,10 @@ export interface Mishap {
 }
 
 /** Hosts that are sites of the mall: their bare address leads to the home page. */
-const sites = ['shop', 'health', 'e', 'agent', 'near', 'localhost'];
+const sites = ['shop', 'health', 'e', 'agent', 'near'];
+
+/** Those that show pages of the mall within their own: the phone and the mall's sites, those of other tenants too. */
+const framing = ['app', 'wechat', ...sites].map((site) => `http://${site}.localhost:*`).join(' ');
 
 const crossOrigin = {
   'Access-Control-Allow-Origin': '*',
@@ -129,6 +133,7 @@ export async function startMall(options: Options = {}): Promise<Running> {
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (!isOnThisMachine(request)) return send(request, response, 403);
     if (options.delay) await pause(Math.random() * options.delay);
     const host = request.headers.host?.split(/[.:]/)[0] ?? '';
     const { pathname } = new URL(request.url ?? '/', 'http://mall');
@@ -140,8 +145,11 @@ export async function startMall(options: Options = {}): Promise<Running> {
     const endpoint = /^\/(?:brevashop\/)?(.+)\.shtml$/.exec(pathname)?.[1];
     if (endpoint) return answer(endpoint, request, response);
     if (host === 'files' || host === 'upload') return store(request, response);
+    response.setHeader('Content-Security-Policy', `frame-ancestors 'self' ${framing}`);
+    // A page elsewhere could load a script without asking for its text, and read it in its functions.
+    if (pathname.endsWith('.js')) response.setHeader('Cross-Origin-Resource-Policy', 'same-origin');
     if (await options.pages?.(request, response)) return;
-    if (pathname === '/' && sites.includes(host)) {
+    if (pathname === '/' && ['localhost', ...sites].includes(host)) {
       return send(request, response, 302, { Location: '/dist/index.html' });
     }
     if (pathname === '/favicon.ico') {

@@ -5,6 +5,7 @@ import { Refusal } from './answer';
 import { decodePath } from './fields';
 import { makeHostile, withoutAttack } from './hostile';
 import { type Mall, type Member, partOf } from './mall';
+import { isOnThisMachine } from './on-this-machine';
 import type { Mishap } from './server';
 
 /** A member who has opened a socket. */
@@ -68,6 +69,7 @@ export function serveSockets(server: Server, surroundings: Surroundings) {
   const tokens = new Map<WebSocket, string>();
   server.on('upgrade', async (request, stream, head) => {
     stream.on('error', () => stream.destroy());
+    if (!isOnThisMachine(request)) return stream.destroy();
     if (delay) await pause(Math.random() * delay);
     const [kind = '', ...path] = pathOf(request);
     const service = services.get(kind);

@@ -286,3 +286,24 @@ test('a link to a screen that this client does not have says so, and leads back'
   await visitor.click('text=返回 >> visible=true');
   await arriveAt(visitor, 'service.html');
 });
+
+test("the mall's own sites show its pages within theirs; nobody else does, or runs its scripts", async () => {
+  const { port } = shop.mall;
+  const page = await shop.newVisitor('browser');
+  for (const [host, isShown] of [
+    ['health', true],
+    ['files', false],
+    ['stranger', false],
+  ] as const) {
+    await page.goto(`http://${host}.localhost:${port}/around`);
+    await page.evaluate((address) => {
+      const frame = document.createElement('iframe');
+      frame.src = address;
+      document.body.append(frame);
+      return new Promise((loaded) => frame.addEventListener('load', loaded));
+    }, `http://shop.localhost:${port}/dist/rule.html`);
+    assert.equal(page.frames()[1]?.url().endsWith('/rule.html'), isShown, host);
+  }
+  const script = { url: `http://shop.localhost:${port}/dist/js/shell.js` };
+  await assert.rejects(page.addScriptTag(script));
+});
