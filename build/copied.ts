@@ -1,11 +1,16 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { join, relative, resolve } from 'node:path';
+import { licences } from './licences';
 
 const source = resolve(import.meta.dirname, '../src');
 
-/** What goes into the package as it is: the pictures, and documents at the addresses under which pages know them. */
+/**
+ * What goes into the package as it is: the pictures, documents at the addresses under which pages know them, and the
+ * licences of its libraries.
+ */
 export async function copiedFiles(): Promise<Map<string, Uint8Array>> {
-  return new Map([...(await filesIn('assets', 'assets/')), ...(await filesIn('documents', ''))]);
+  const files = [...(await filesIn('assets', 'assets/')), ...(await filesIn('documents', ''))];
+  return new Map([...files, ['licences.txt', await licences()]]);
 }
 
 async function filesIn(name: string, place: string): Promise<Map<string, Uint8Array>> {

@@ -11,7 +11,7 @@ const root = resolve(import.meta.dirname, '..');
 
 test('npm start follows changes of the mall at the same address, and outlives faults in them', async (t) => {
   const folder = await mkdtemp(join(tmpdir(), 'mall-copy-'));
-  const copied = ['build', 'mall', 'phone', 'src', 'package.json', 'tsconfig.json'];
+  const copied = ['build', 'mall', 'phone', 'src', 'package.json', 'package-lock.json', 'tsconfig.json'];
   for (const name of copied) await cp(join(root, name), join(folder, name), { recursive: true });
   await symlink(join(root, 'node_modules'), join(folder, 'node_modules'));
   /** As many editors do, puts a new file in the place of the old one. */
