@@ -1,4 +1,5 @@
 import {
+  createHash,
   createPrivateKey,
   createPublicKey,
   generateKeyPairSync,
@@ -33,6 +34,16 @@ async function makeKey(): Promise<string> {
 
 export function publicKey(key: KeyObject): string {
   return createPublicKey(key).export({ type: 'spki', format: 'der' }).toString('base64');
+}
+
+/** What tells this key from another. OpenSSL says the same of the public key in its DER form. */
+export const nameOf = (key: KeyObject) =>
+  createHash('sha256').update(publicKey(key), 'base64').digest('hex').slice(0, 16);
+
+/** Whether the key is the one that a build has made here, of which nobody keeps a copy. */
+export async function isMadeHere(key: KeyObject): Promise<boolean> {
+  const own = await readFile(ownKey).catch(() => undefined);
+  return Boolean(own) && createPrivateKey(own ?? '').equals(key);
 }
 
 /** In the form that browsers verify. */
