@@ -82,6 +82,30 @@ for (const setting of ['safari', 'wechat'] as const) {
   });
 }
 
+test('the second tap of a double tap leaves open what the first one has opened', async () => {
+  const home = await shop.visit('browser', 'index.html');
+  const sheet = home.getByRole('dialog', { name: '选择城市' });
+  const notice = home.getByRole('dialog', { name: '公告' });
+  for (const [layer, lead] of [
+    [sheet, home.locator('.city')],
+    [notice, home.locator('.tab-bar')],
+  ] as const) {
+    await lead.waitFor();
+    if (layer === notice)
+      await lead.evaluate((bar) => {
+        const open = () => Shell.pop_init('notice', true, undefined, '公告').show('放假通知');
+        bar.addEventListener('click', open, { once: true });
+      });
+    const { x = 0, y = 0 } = (await lead.boundingBox()) ?? {};
+    await home.mouse.dblclick(x + 5, y + 5, { delay: 30 });
+    // Closed, it would be gone by then.
+    await home.waitForTimeout(500);
+    assert(await layer.isVisible());
+    await home.mouse.click(x + 5, y + 5);
+    await layer.waitFor({ state: 'detached' });
+  }
+});
+
 test('back leads home from a page behind which nothing lies, whatever has lain over it', async () => {
   const first = await shop.visit('safari', 'rule.html');
   await arriveAt(first, 'rule.html');

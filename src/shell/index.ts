@@ -43,7 +43,7 @@ export { depart, isAfresh, isLeaving, turnBack, whenShown } from './navigation/s
 export { ready } from './ready';
 export { replaceable } from './replaceable';
 export type { Icon } from './screen/icons';
-export { type Cover, cover } from './screen/in-front';
+export { type Cover, cover, isSecondTap } from './screen/in-front';
 export { drawLayer, Part, show } from './screen/layers';
 export { Failed, type Lead, Nothing } from './screen/nothing';
 export { type PopUp, pop_init } from './screen/pop-up';

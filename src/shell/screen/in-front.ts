@@ -10,6 +10,8 @@ export interface Cover {
 
 interface Layer extends Cover {
   close: () => void;
+  /** When it came, in ms since the page began. */
+  since: number;
 }
 
 const lowest = 50;
@@ -20,6 +22,7 @@ export function cover(close: () => void): Cover {
   const layer = {
     level: Math.max(lowest, ...layers.map(({ level }) => level + 1)),
     close,
+    since: performance.now(),
     release() {
       const place = layers.indexOf(layer);
       if (place >= 0) layers.splice(place, 1);
@@ -29,6 +32,18 @@ export function cover(close: () => void): Cover {
   layers.push(layer);
   followBack();
   return layer;
+}
+
+/** How far apart the two taps of a double tap are, in ms. */
+const doubleTap = 400;
+
+/**
+ * Whether `tap` belongs to the double tap that has opened what is in front, and would close it again. It counts when the
+ * finger came down: a slow phone tells of it late.
+ */
+export function isSecondTap(tap: Event): boolean {
+  const front = layers[layers.length - 1];
+  return front !== undefined && tap.timeStamp < front.since + doubleTap;
 }
 
 /** Closes what was shown last. Returns whether there was anything. */
