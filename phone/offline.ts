@@ -45,6 +45,9 @@ function tellNetwork(window: PageWindow): void {
 
 type Reach = <T>(address: T) => T | string;
 
+/** What the page has asked for in vain. It finds its own addresses there when it tries again. */
+const missed = new WeakMap<Element, unknown>();
+
 function failCalls(window: PageWindow, reach: Reach): void {
   const { fetch } = window;
   window.fetch = (input, options) => {
@@ -78,19 +81,29 @@ function failElements(window: PageWindow, reach: Reach): void {
     [window.HTMLMediaElement, 'src'],
     [window.HTMLIFrameElement, 'src'],
   ] as const;
+  const reachFor = (element: Element, address: unknown) => {
+    const reached = reach(address);
+    if (reached === address) missed.delete(element);
+    else missed.set(element, address);
+    return reached;
+  };
   for (const [{ prototype }, name] of loading) {
     const own = Object.getOwnPropertyDescriptor(prototype, name);
     Object.defineProperty(prototype, name, {
       ...own,
       set(address) {
-        own?.set?.call(this, reach(address));
+        own?.set?.call(this, reachFor(this, address));
       },
     });
   }
-  wrap(window.Element.prototype, 'setAttribute', (set, [name, value], element) => {
-    const loads = () => loading.some(([type, attribute]) => element instanceof type && attribute === name);
-    set(name, isOnline.value || !loads() ? value : reach(value));
-  });
+  const loads = (element: unknown, name: unknown): element is Element =>
+    loading.some(([type, attribute]) => element instanceof type && attribute === name);
+  wrap(window.Element.prototype, 'setAttribute', (set, [name, value], element) =>
+    set(name, loads(element, name) ? reachFor(element, value) : value),
+  );
+  wrap(window.Element.prototype, 'getAttribute', (get, [name], element) =>
+    loads(element, name) && missed.has(element) ? missed.get(element) : get(name),
+  );
 }
 
 /** Puts a function before a method that every object of the kind has. */

@@ -92,3 +92,23 @@ test('a record that is broken takes nothing else from its page', async () => {
   await page.waitForSelector('.module .goods-card >> text=草莓');
   await page.waitForSelector('.module .slides');
 });
+
+test('a picture that has not come keeps its place, and comes once the phone is online again', async () => {
+  const page = await shop.newVisitor('browser');
+  await page.route(/\.svg/, (route) => route.abort());
+  await page.goto(`${shop.mall.url}/dist/sort.html`);
+  const first = page.locator('.parts img').first();
+  const look = () =>
+    first.evaluate((picture) => ({
+      isLost: picture.matches('[data-lost]'),
+      height: picture.clientHeight,
+      isDrawn: getComputedStyle(picture).content.startsWith('url('),
+    }));
+  await page.waitForSelector('.parts img[data-lost]');
+  assert.deepEqual(await look(), { isLost: true, height: 64, isDrawn: true });
+  await page.unroute(/\.svg/);
+  await page.context().setOffline(true);
+  await page.context().setOffline(false);
+  await page.waitForSelector('.parts img:not([data-lost])');
+  assert.deepEqual(await look(), { isLost: false, height: 64, isDrawn: false });
+});

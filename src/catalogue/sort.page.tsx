@@ -50,7 +50,7 @@ const Parts = ({ of: parts }: { of: ColumnNode[] }) => (
     {parts.filter(isShown).map(({ id, fid, image, label }, index) => (
       <li key={id}>
         <button type="button" onClick={() => goTo(`sortProductListShow?id=${id}&fid=${fid}&index=${index}`)}>
-          {image ? <Picture src={image} width={60} height={60} /> : <i class="no-picture" />}
+          <Picture src={image} width={60} height={60} />
           {label}
         </button>
       </li>

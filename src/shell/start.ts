@@ -22,6 +22,7 @@ import { takeActions } from './navigation/actions';
 import { passOver } from './navigation/back-button';
 import { isLeaving, whenShown } from './navigation/shown';
 import { ready, takeSteps } from './ready';
+import { followPictures } from './screen/lost-pictures';
 import { tellUnhandledRefusals } from './screen/tell';
 import { showUnknownPage } from './screen/unknown-page';
 import { ignoreRefusal, unlessSilent } from './server/refusal';
@@ -41,6 +42,7 @@ export function start(): void {
   followDetour();
   followUnread();
   followTyping();
+  followPictures();
   tellUnhandledRefusals(toLogin);
   onSessionEnd((noJump) => {
     dropSession();

@@ -21,7 +21,7 @@ export const ShopRow = ({
 }) => (
   <li>
     <button type="button" onClick={() => goTo(address)}>
-      {logo ? <Picture src={logo} width={72} height={72} isUrgent={isUrgent} /> : <i class="no-picture" />}
+      <Picture src={logo} width={72} height={72} isUrgent={isUrgent} />
       <span>
         <b>{name || '附近的门店'}</b>
         <small class="two-lines">{about}</small>

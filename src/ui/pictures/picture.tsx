@@ -24,5 +24,6 @@ export function Picture({
   const address = get_imageView(return_newsrc(src), 1, width, height);
   // Some browsers begin with the picture as soon as they know its address, so that comes last.
   const when = isUrgent ? { fetchpriority: 'high' as const } : { loading: 'lazy' as const };
-  return <img {...look} {...when} width={width} height={height} alt={alt} src={address} />;
+  // Without an address at all nobody would learn that there is no picture.
+  return <img {...look} {...when} width={width} height={height} alt={alt} src={address || ''} />;
 }
