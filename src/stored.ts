@@ -42,6 +42,8 @@ export interface Kept {
   mallDetail: MallDetail;
   /** The day on which it was fetched. */
   mallDetail_date: string;
+  /** The tab bar's entries as the mall has last given them, and for which edition. */
+  lastFooter: { edition: number; columns: TabColumn[] };
   mall_title: string;
   logoUrl: string;
   about_us: string;
@@ -202,6 +204,7 @@ export const lasting: (keyof Kept)[] = [
   'userReferee',
   'mallDetail',
   'mallDetail_date',
+  'lastFooter',
   'mall_title',
   'logoUrl',
   'about_us',

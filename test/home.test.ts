@@ -279,24 +279,46 @@ test('a shop without its columns says so, and can be asked again', async () => {
   shop.mall.next('common/find_column', { drop: true, always: true });
   const page = await shop.visit('browser', 'index.html');
   await page.waitForSelector('main >> text=加载失败');
-  await page.waitForSelector('.tab-bar >> text=加载失败，点击重试');
   shop.mall.next('common/find_column');
   await page.click('main >> text=重新加载');
   await page.waitForSelector(`${shown} .module`);
-  await page.click('.tab-bar >> text=加载失败，点击重试');
-  await page.waitForSelector('.tab-bar >> text=购物车');
 
   // In the app they are asked for as soon as somebody comes back to the page.
   shop.mall.next('common/find_column', { drop: true, always: true });
   const phone = await shop.visit('app', 'index.html');
   const home = phone.frameLocator('iframe.front');
-  await home.locator('.tab-bar >> text=加载失败，点击重试').waitFor();
+  await home.locator('main >> text=加载失败').waitFor();
   await home.locator('text=请输入关键字').click();
   await arriveAt(phone, 'search.html');
   shop.mall.next('common/find_column');
   await pressBack(phone);
-  await home.locator('.tab-bar >> text=购物车').waitFor();
   await home.locator(`${shown} .module`).first().waitFor();
+});
+
+test('the tab bar leads on from the first moment, whether the mall answers or not', async (t) => {
+  t.after(() => shop.mall.next('common/find_column'));
+  const entries = (page: Page | Frame) => page.locator('.tab-bar button');
+  let answer = () => {};
+  shop.mall.next('common/find_column', { after: new Promise<void>((done) => (answer = done)), always: true });
+  const page = await shop.visit('browser', 'sort.html');
+  await page.waitForSelector('.tab-bar i >> nth=5');
+  answer();
+  await entries(page).first().waitFor();
+
+  // Another tab of the browser, without a network, knows what the mall has said.
+  const [first] = shop.mall.mall.tabBar;
+  shop.mall.next('common/find_column', { drop: true, always: true });
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  assert.equal(await entries(other).first().locator('img').getAttribute('src'), first?.image);
+
+  // Who has never heard of the mall finds his way all the same. Once he comes back, the mall is asked again.
+  const phone = await shop.visit('app', 'cart.html', 'member');
+  await (await arriveAt(phone, 'cart.html')).click('.tab-bar >> text=分类');
+  await arriveAt(phone, 'sort.html');
+  shop.mall.next('common/find_column');
+  await (await frontFrame(phone)).click('.tab-bar >> text=购物车');
+  await (await arriveAt(phone, 'cart.html')).waitForSelector('.tab-bar img:not([data-lost])');
 });
 
 test('a tab brings what it lacks when it is pulled down, and when one tap asks for it', async () => {

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import type { TabColumn, UserRecord } from './server/records';
+import type { TabEntry, UserRecord } from './server/records';
 
 /**
  * Operations of the shell that a page may replace with a version of its own. The shell itself calls them through
@@ -17,7 +17,8 @@ export interface Replaceable {
     fn_back?: () => void,
   ): void;
   set_footer(page?: string): Promise<void>;
-  set_footer_html(page: string | undefined, data: TabColumn[]): void;
+  /** Without `data` it keeps their places free. */
+  set_footer_html(page: string | undefined, data: TabEntry[] | null): void;
   setWeChatShare(): void;
   set_userLogin(state?: 1 | 2 | 5, callback?: () => void): Promise<void>;
   /** These two follow every sign-in. Where a page has its own, it also goes on by itself after one in WeChat. */

@@ -1,7 +1,8 @@
 import { withRuntime } from '../platform/runtime';
 import { openPage, ownRow, pageKey } from './addresses/page-address';
+import { renewFooter } from './bars/tab-bar';
 import { followTyping } from './bars/typing';
-import { followUnread, getNoRead, recountUnread } from './bars/unread';
+import { followUnread, recountUnread } from './bars/unread';
 import { $_GET, followWidth, isApp, isWxBrowser } from './environment';
 import { followDetour } from './member/detour';
 import { goLoginPage, isClosed, isInTheWay, toLogin } from './member/login-gate';
@@ -80,7 +81,7 @@ function beginPage(): void {
     if (isOutdated && hasReturned && isInTheWay()) return passOver();
     if (isOutdated) return void loadAnew();
     dropStrayPending();
-    if (ownRow.tab) getNoRead();
+    renewFooter();
   };
   whenShown(() => renew(true));
   // A browser's tab comes to the front as it was left; in the app it is a web view, and somebody returns to it.
@@ -113,9 +114,8 @@ function prepare(): void {
   if (isWxBrowser() && !ownRow.sharesByItself) setWeChatShare();
 }
 
-/** The pages of the tab bar show the mall's settings and the unread messages. */
+/** The pages of the tab bar show the mall's settings. */
 async function followMall(): Promise<void> {
-  if (ownRow.tab) getNoRead();
   if (ownRow.tab || stored.text('mallDetail_date') !== get_datetime(0, '/').date1) await getMallDetails();
 }
 

@@ -52,14 +52,17 @@ export interface ShareTexts {
   share_logo: string;
 }
 
-/** A column that the operator set up; those of type 3 are the entries of the tab bar. */
-export interface TabColumn extends ShareTexts {
+/** An entry of the tab bar. */
+export interface TabEntry {
   column_state: number;
   column_url: string;
   column_name: string;
   image: string;
   selected_img: string;
 }
+
+/** A column that the operator set up; those of type 3 are the entries of the tab bar. */
+export interface TabColumn extends TabEntry, ShareTexts {}
 
 /** A way to pay, as the mall lists it. */
 export interface PaymentWay {
