@@ -63,12 +63,12 @@ test('a coupon is taken once, and leads to what it is for', async () => {
 test('what does not arrive in the coupon centre can be asked for again', async () => {
   shop.mall.next('common/find_coupon', { drop: true, always: true });
   const page = await shop.visit('browser', 'coupon.html');
-  await page.waitForSelector('.missing >> text=加载失败，点击重试');
   await page.waitForSelector('.nothing >> text=加载失败');
+  // One button asks for all of it.
+  await page.waitForSelector('.missing', { state: 'hidden' });
   shop.mall.next('common/find_coupon');
-  await page.click('.missing >> text=加载失败，点击重试');
-  await page.waitForSelector('.platform-coupons li');
   await page.click('.nothing >> text=重新加载');
+  await page.waitForSelector('.platform-coupons li');
   await page.waitForSelector('.coupon-card');
 });
 

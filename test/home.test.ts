@@ -331,7 +331,10 @@ test('a tab brings what it lacks when it is pulled down, and when one tap asks f
 
   shop.mall.next('common/find_column_css');
   await drag(page, [190, 250], [190, 560]);
-  await page.waitForSelector(`${shown} .module .retry >> nth=1`);
+  // Two modules lack their goods, and one tap brings both.
+  const buttons = page.locator(`${shown} .module .retry`);
+  await buttons.nth(1).waitFor({ state: 'attached' });
+  assert.equal(await buttons.filter({ visible: true }).count(), 1);
   shop.mall.next('common/find_product_list');
   await page.click(`${shown} .module .retry`);
   await page.waitForSelector(`${shown} .module .goods-rows .goods-card`);

@@ -1,8 +1,9 @@
 import '../ui/lists/menu-rows.css';
 import type { ComponentChildren } from 'preact';
-import { offer, pageTitle, phoneUser, Retry, ready, set_footer, show, whenShown } from 'shell';
+import { offer, pageTitle, phoneUser, ready, set_footer, show, whenShown } from 'shell';
 import { PullDown } from '../ui/lists/pull-down';
 import { pageModules } from '../ui/modules/page-modules';
+import { askForMissing, RetryAll } from '../ui/waiting/needed';
 import { Figures } from './personal/figures-card';
 import { Head } from './personal/head';
 import type { Region } from './personal/layout';
@@ -92,7 +93,7 @@ const Centre = () => (
       <Figures />
       {(isStale.value || areOffersMissing.value) && (
         <p class="stale" role="alert">
-          <Retry again={init} />
+          <RetryAll again={() => Promise.all([init(), askForMissing()])} />
         </p>
       )}
       {layout.regions.map((name) => {

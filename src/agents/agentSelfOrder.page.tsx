@@ -8,7 +8,6 @@ import {
   isWxBrowser,
   Nothing,
   type PaymentWay,
-  Retry,
   ready,
   send,
   set_header,
@@ -26,7 +25,7 @@ import { offerFile } from '../ui/offer-file';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { LineIcon } from '../ui/pictures/line-icon';
-import { Awaited, askForMissing, needed } from '../ui/waiting/needed';
+import { Awaited, needed, RetryAll } from '../ui/waiting/needed';
 import { SelfOrderCard } from './agentSelfOrder/card';
 import { askForRange } from './agentSelfOrder/range';
 import type { Range, SelfOrder } from './self-orders';
@@ -159,6 +158,6 @@ const OrdersOfTab = (isEnd: number) => {
 
 function wayOf({ advancePay }: SelfOrder): ComponentChild {
   if (Number(advancePay) === miniProgram) return '小程序微信支付';
-  if (ways.isMissing.value) return <Retry again={askForMissing} />;
+  if (ways.isMissing.value) return <RetryAll />;
   return ways.answer.value?.find(({ dict_code }) => Number(dict_code) === Number(advancePay))?.title ?? '';
 }

@@ -3,7 +3,6 @@ import {
   askRecord,
   inYuan,
   phoneUser,
-  Retry,
   ready,
   roundFixed,
   set_header,
@@ -22,7 +21,7 @@ import { showRule } from '../ui/over/rule';
 import { findRules } from '../ui/texts/rules';
 import { options } from '../ui/transfer/kinds';
 import { TransferForm, TransferRecords, transferOf } from '../ui/transfer/transfer';
-import { askForMissing, needed } from '../ui/waiting/needed';
+import { needed, RetryAll } from '../ui/waiting/needed';
 import { worthOf } from './market';
 import { MerchantOptions, renewMerchantOptions } from './stock/merchant-options';
 
@@ -140,7 +139,7 @@ function Figures() {
         <Figure name="期权分红">{option_bonus ?? '--'}</Figure>
         <Figure name="期权价值">{isKnown ? inYuan(worthOf(option_stock, info.option_value)) : '--'}</Figure>
       </dl>
-      {(userInfo.isMissing.value || find_option_info.isMissing.value) && <Retry again={askForMissing} />}
+      {(userInfo.isMissing.value || find_option_info.isMissing.value) && <RetryAll />}
     </section>
   );
 }

@@ -5,7 +5,6 @@ import {
   marketSearches,
   Nothing,
   phoneUser,
-  Retry,
   ready,
   set_header,
   show,
@@ -15,7 +14,7 @@ import {
 import { Form } from '../ui/forms/form';
 import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { askForMissing } from '../ui/waiting/needed';
+import { RetryAll } from '../ui/waiting/needed';
 import { find_merchants, get_merchantOptionMoney, get_userMerchantOption } from './figures';
 import type { OptionMerchant } from './records';
 
@@ -109,7 +108,7 @@ function Found({ of: merchants }: { of: OptionMerchant[] }) {
           </li>
         ))}
       </ul>
-      {merchants.some(isLacking) ? <Retry again={askForMissing} /> : <p class="end">没有更多了</p>}
+      {merchants.some(isLacking) ? <RetryAll /> : <p class="end">没有更多了</p>}
     </>
   );
 }

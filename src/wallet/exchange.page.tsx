@@ -51,7 +51,7 @@ const Exchange = () => (
       label={isCash ? '账户余额' : '贡献度余额'}
       amount={shown()}
       picture={isCash ? 'yen-banknote' : 'glowing-star'}
-      again={userInfo.isMissing.value ? userInfo.ask : undefined}
+      isMissing={userInfo.isMissing.value}
     >
       <button type="button" class="part go" onClick={set_rule}>
         查看规则

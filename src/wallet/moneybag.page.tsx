@@ -66,7 +66,7 @@ function Home() {
         label="货款余额(元)"
         amount={balance === undefined ? undefined : inYuan(balance)}
         picture="shopping-bags"
-        again={userInfo.isMissing.value ? userInfo.ask : undefined}
+        isMissing={userInfo.isMissing.value}
       >
         {awaited.value && (
           <p class="part" role="status">

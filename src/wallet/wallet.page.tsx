@@ -58,10 +58,10 @@ ready(() => {
   whenShown(refresh);
 });
 
-async function get_value(): Promise<void> {
-  await source.ask();
-  if (!isPart && !source.isMissing.value) given.value = '';
-}
+const get_value = () => source.ask();
+source.answer.subscribe((found) => {
+  if (found && !isPart) given.value = '';
+});
 
 const refresh = () => Promise.all([rows.reload(), isPart || get_value()]);
 
@@ -82,7 +82,7 @@ const Wallet = () => (
           label={month ? `${month}奖金池` : ledger.label}
           amount={amount.value || undefined}
           picture={pictures[kind] ?? 'money-bag'}
-          again={source.isMissing.value ? get_value : undefined}
+          isMissing={source.isMissing.value}
         >
           {kind === 'amount' && <GoodsBalance />}
         </Purse>

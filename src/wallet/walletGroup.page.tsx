@@ -72,7 +72,7 @@ const Pool = () => (
       label="实际奖金池"
       amount={given || pools.answer.value?.pool}
       picture="money-bag"
-      again={pools.isMissing.value ? pools.ask : undefined}
+      isMissing={pools.isMissing.value}
     />
     {years.map((year) => (
       <section key={year.year}>

@@ -1,6 +1,7 @@
 import './ranking.css';
-import { pop_init, Retry } from 'shell';
+import { pop_init } from 'shell';
 import { shownText } from '../../ui/texts/kept-text';
+import { RetryAll } from '../../ui/waiting/needed';
 import { All } from './card';
 import { type Period, placeText } from './figures';
 import type { Ranked } from './records';
@@ -36,7 +37,7 @@ export function Ranking() {
       {answer.value ? (
         <Board rows={answer.value.slice(0, shownRows)} />
       ) : isMissing.value ? (
-        <Retry again={async () => getUserTop()} />
+        <RetryAll />
       ) : (
         <i class="awaited-tiles" role="status" aria-label="正在加载" />
       )}

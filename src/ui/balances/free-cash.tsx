@@ -1,4 +1,5 @@
-import { inYuan, Retry } from 'shell';
+import { inYuan } from 'shell';
+import { RetryAll } from '../waiting/needed';
 import { freeCash, userInfo } from './figures';
 
 /** Stands below an amount of cash that is to leave the mall, or to be set aside: how much there is for it. */
@@ -8,6 +9,6 @@ export const FreeCash = ({ label }: { label: string }) => (
       {label}
       <b>￥{inYuan(freeCash())}</b>
     </p>
-    {userInfo.isMissing.value && <Retry again={userInfo.ask} />}
+    {userInfo.isMissing.value && <RetryAll />}
   </>
 );

@@ -1,13 +1,14 @@
 import './purse.css';
 import type { ComponentChildren } from 'preact';
-import { assetFolder, Retry } from 'shell';
+import { assetFolder } from 'shell';
+import { RetryAll } from '../waiting/needed';
 
 /** What somebody came for: how much there is of a balance. Below it may stand a part of it, as a `.part`. */
 export const Purse = ({
   label,
   amount,
   picture,
-  again,
+  isMissing = false,
   children,
 }: {
   label: string;
@@ -15,8 +16,7 @@ export const Purse = ({
   amount?: string;
   /** An icon of the package's own. */
   picture: string;
-  /** Asks for it once more, where it has not come. */
-  again?: () => unknown;
+  isMissing?: boolean;
   children?: ComponentChildren;
 }) => (
   <section class="purse">
@@ -24,7 +24,7 @@ export const Purse = ({
     <div class="balance">
       {label}
       <b>{amount ?? '--'}</b>
-      {again && <Retry again={again} />}
+      {isMissing && <RetryAll />}
     </div>
     {children}
   </section>

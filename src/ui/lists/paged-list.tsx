@@ -2,19 +2,9 @@ import './paged-list.css';
 import { type Signal, signal } from '@preact/signals';
 import type { ComponentChild, VNode } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import {
-  ask,
-  asList,
-  Failed,
-  type Fields,
-  Nothing,
-  type Outline,
-  Part,
-  Retry,
-  unlessSilent,
-  wordsOf,
-} from 'shell';
+import { ask, asList, Failed, type Fields, Nothing, type Outline, Part, unlessSilent, wordsOf } from 'shell';
 import { whenNear } from '../near';
+import { askForMissing, missing, RetryAll } from '../waiting/needed';
 import { Outlines } from '../waiting/outlines';
 import { keepPlace, leavePlace, rowAt } from './place';
 
@@ -78,9 +68,11 @@ export function pagedRows<T>(
   let question = 0;
   /** The rows of the last page, as they were sent. */
   let last: string[] = [];
+  const own = { again: next };
 
   async function next(): Promise<void> {
     if (phase.value === 'loading' || phase.value === 'complete') return;
+    missing.delete(own);
     const asked = question;
     phase.value = 'loading';
     try {
@@ -101,6 +93,7 @@ export function pagedRows<T>(
       if (asked !== question) return;
       refusal.value = wordsOf(reason);
       phase.value = 'failed';
+      missing.add(own);
       // The words stand in place of the rows, unless there are some.
       if (!refusal.value || rows.value.length) unlessSilent(reason);
     }
@@ -117,6 +110,7 @@ export function pagedRows<T>(
     received = 0;
     isOld.value = rows.value.length > 0;
     phase.value = 'ready';
+    missing.delete(own);
     if (list.box) await next();
   }
 
@@ -220,7 +214,6 @@ export function PagedList<T>({
     if (foot.current && phase === 'ready') return whenNear(foot.current, 800, of.next);
   }, [rows.length, phase]);
 
-  const retry = <Retry again={of.next} />;
   const more = (
     <button type="button" class="button soft retry" onClick={of.next}>
       点击加载更多
@@ -230,20 +223,24 @@ export function PagedList<T>({
     if (phase === 'ready' || phase === 'loading') return <Outlines outline={outline} />;
     if (phase === 'complete') return typeof empty === 'string' ? <Nothing>{empty}</Nothing> : empty;
     if (phase === 'paused') return more;
-    return <Failed refusal={of.refusal.value} again={of.next} />;
+    return <Failed refusal={of.refusal.value} again={askForMissing} />;
   };
   const belowRows = () => {
     if (phase === 'ready' || phase === 'loading')
       return <i class="spinner" role="status" aria-label="正在加载" />;
     if (phase === 'complete') return end;
     if (phase === 'paused') return more;
-    return !isOld && retry;
+    return !isOld && <RetryAll />;
   };
 
   return (
     <>
       {/* Below rows that are no answer nobody would look for it. */}
-      {isOld && phase === 'failed' && <div class="paged-list-foot">{retry}</div>}
+      {isOld && phase === 'failed' && (
+        <div class="paged-list-foot">
+          <RetryAll />
+        </div>
+      )}
       <ul class={`paged-list ${phase === 'complete' ? '' : 'unfinished'} ${kind}`} aria-busy={isOld}>
         {rows.map((item, place) => {
           const drawn = row(item, place);

@@ -1,5 +1,5 @@
 import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
-import { inYuan, noAnswer, phoneUser, Retry, send, toast, whole } from 'shell';
+import { inYuan, noAnswer, phoneUser, send, toast, whole } from 'shell';
 import { fromBalance, held, refreshBalances, userInfo } from '../balances/figures';
 import type { Line } from '../balances/ledgers';
 import { Movements } from '../balances/movements';
@@ -11,7 +11,7 @@ import { PullDown } from '../lists/pull-down';
 import { oneAtATime } from '../one-at-a-time';
 import { sendOnce, type Taking } from '../outcome';
 import { confirm } from '../over/dialog';
-import { Missing, type Needed, needed } from '../waiting/needed';
+import { Missing, type Needed, needed, RetryAll } from '../waiting/needed';
 import { costOf, type TransferKind, type TransferRule, transferRuleCheck } from './kinds';
 import { type Payee, PayeeCard, payeeSearch } from './payee';
 
@@ -240,7 +240,7 @@ export const TransferRecords = ({ of: { kind, records } }: { of: Transfer }) => 
     <p class="balance-left">
       剩余{kind.word} ：<b>{plain(kind, phoneUser.value?.[kind.figure])}</b>
     </p>
-    {userInfo.isMissing.value && <Retry again={userInfo.ask} />}
+    {userInfo.isMissing.value && <RetryAll />}
     <Movements of={records} empty="暂无互转记录哦~" end="已经显示全部信息了" />
   </PullDown>
 );

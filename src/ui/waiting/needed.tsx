@@ -1,6 +1,7 @@
 import './needed.css';
 import { type Signal, signal } from '@preact/signals';
 import { Failed, type Outline, Retry, unlessSilent, whenShown, wordsOf } from 'shell';
+import { useOneRetry } from './one-retry';
 import { Outlines } from './outlines';
 
 /** Something that the page shows once the mall has sent it. */
@@ -15,9 +16,12 @@ export interface Needed<T> {
   ask(): Promise<void>;
   /** Asks once something has moved: the answer that is on its way may be from before. */
   renew(): Promise<void>;
+  /** Asks after a failure. Its outlines are there again meanwhile. */
+  again(): Promise<void>;
 }
 
-const missing = new Set<Pick<Needed<unknown>, 'isMissing' | 'ask'>>();
+/** All that has not come. Lists are among it. */
+export const missing = new Set<Pick<Needed<unknown>, 'again'>>();
 
 export function needed<T>(load: () => Promise<T>): Needed<T> {
   const answer = signal<T | null>(null);
@@ -46,7 +50,11 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
     return asking;
   };
   const renew = () => (asking ? asking.then(ask, ask) : ask());
-  const own: Needed<T> = { answer, isMissing, refusal, ask, renew };
+  const again = () => {
+    isMissing.value = false;
+    return ask();
+  };
+  const own: Needed<T> = { answer, isMissing, refusal, ask, renew, again };
   return own;
 }
 
@@ -58,12 +66,7 @@ export function noteMissing(one: Needed<unknown>): void {
 
 /** Asks again for all that has not come. */
 export async function askForMissing(): Promise<void> {
-  const asked = [...missing].map(({ isMissing, ask }) => {
-    // Its outlines are there again meanwhile.
-    isMissing.value = false;
-    return ask();
-  });
-  await Promise.all(asked);
+  await Promise.all([...missing].map(({ again }) => again()));
 }
 whenShown(askForMissing);
 
@@ -92,10 +95,22 @@ export function Awaited({
   return <Failed name={name} refusal={of.refusal.value} again={askForMissing} />;
 }
 
-/** Stands in place of a part of a page that has not come. One tap asks for all of them. */
+/** Stands in place of a part of a page that has not come. */
 export const Missing = ({ of }: { of: Needed<unknown> }) => (
   <div class="missing">
-    {of.refusal.value && <p>{of.refusal.value}</p>}
-    <Retry again={askForMissing} isRefused={Boolean(of.refusal.value)} />
+    {of.refusal.value ? (
+      <>
+        <p>{of.refusal.value}</p>
+        <Retry again={askForMissing} isRefused />
+      </>
+    ) : (
+      <RetryAll />
+    )}
   </div>
 );
+
+/** The button of a missing part. One tap asks for all of them, so others beside it may go without. */
+export function RetryAll({ again = askForMissing }: { again?: () => unknown }) {
+  useOneRetry();
+  return <Retry again={again} class="of-all" />;
+}
