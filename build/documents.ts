@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { type BuildOptions as EsbuildOptions, build as esbuild } from 'esbuild';
-import type { DocumentRow } from '../src/pages';
+import { type DocumentRow, screenForms } from '../src/pages';
 import { logicFile, type PageRow, sharedStyleFile, shellFile, styleFile } from '../src/shell/loader/loader';
 import type { Content } from '../src/shell/loader/signed-list';
 import type { Tenant } from '../src/tenants/tenant';
@@ -79,7 +79,7 @@ export async function buildDocuments(
       ...(options.local ? [] : [tenant.baseUrl, tenant.mydomain].map(preconnect)),
       options.script && script(options.script),
       texts.questions.get(row.folder + row.logic),
-      `<style>${texts.style}${drawnAs(outline)}</style>`,
+      `<style>${texts.style}${drawnAs(outline)}${row.base === 'generic' ? screensDrawn() : ''}</style>`,
       ...head,
     ]);
     return [`${name}.html`, Buffer.from(text)] as const;
@@ -90,13 +90,32 @@ export async function buildDocuments(
 const loaderFolder = resolve(import.meta.dirname, '../src/shell/loader');
 
 /** The page's outlines, as its document has them from its first moment on. */
-function drawnAs(outline: DocumentRow['outline']): string {
+function drawnAs(outline: DocumentRow['outline'], selector = '.outlines'): string {
   // A moving picture fills the screen before anything else is there.
   if (outline === 'picture') return 'body{background:#1d120c}';
   const picture = readFileSync(resolve(loaderFolder, `../screen/outlines/${outline}.outline.svg`), 'utf8');
   const text = picture.trim().replace(/"/g, "'").replace(/#/g, '%23');
-  return `.outlines{background-image:url("data:image/svg+xml,${text}")}`;
+  return `${selector}{background-image:url("data:image/svg+xml,${text}")}`;
 }
+
+/** The same for the screens of the generic page, whose loader notes on the document which of them it shows. */
+function screensDrawn(): string {
+  const forms = Object.entries(screenForms);
+  const of = (chosen: typeof forms, element: string) =>
+    chosen.map(([key]) => `[data-screen=${key}] ${element}`).join();
+  const outlines = [...new Set(forms.map(([, { outline }]) => outline))].map((outline) =>
+    drawnAs(
+      outline,
+      of(
+        forms.filter(([, form]) => form.outline === outline),
+        '.outlines',
+      ),
+    ),
+  );
+  const bare = forms.filter(([, { isBare }]) => isBare);
+  return `${outlines.join('')}${of(bare, '#header.blank')}{display:none}`;
+}
+
 const description = '会员专享价好货，直播、视频带您逛，附近好店在身边';
 
 /** Pictures come without credentials of their own, answers of the mall as from another site. */

@@ -32,7 +32,17 @@ export interface DocumentRow extends PageRow {
   /** Another site hands a member's session over in the page's address, which nobody else may learn. */
   takesSession?: boolean;
   /** The form of what it shows. It is drawn in outlines until that is there, `cards` where nothing else is said. */
-  outline: Outline | 'home' | 'centre' | 'product' | 'sections' | 'talk' | 'festival' | 'picture';
+  outline:
+    | Outline
+    | 'home'
+    | 'centre'
+    | 'product'
+    | 'sections'
+    | 'side-menu'
+    | 'balance'
+    | 'talk'
+    | 'festival'
+    | 'picture';
   /** Begins without a title bar. */
   isBare?: boolean;
 }
@@ -56,18 +66,18 @@ const pages: Record<string, Row> = {
   agentCountDetail: {},
   agentOrder: { style: 'order' },
   agentProfit: {},
-  agreement: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  agreement: { outline: 'text', screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   'alliance/classify': { outline: 'rows', cache: 'version', notLoginPage: true },
   'alliance/goodsDetails': { outline: 'product', notLoginPage: true },
   'alliance/index': { outline: 'home', isBare: true, logic: 'mindex', notLoginPage: true },
   'alliance/location': { outline: 'text', cache: 'version', notLoginPage: true },
   'alliance/offlinePay': { outline: 'form' },
   'alliance/payResult': { outline: 'goods-rows', cache: 'version' },
-  'alliance/sort': { outline: 'sections', isBare: true, notLoginPage: true },
+  'alliance/sort': { outline: 'side-menu', isBare: true, notLoginPage: true },
   'alliance/store': { outline: 'product', isBare: true, notLoginPage: true },
   'alliance/transfer': { base: 'content', takesSession: true, notLoginPage: true },
   amendUserInfo: { outline: 'form' },
-  answer: { base: 'runtime+com' },
+  answer: { outline: 'goods-grid', base: 'runtime+com' },
   applyAuthorize: { outline: 'form' },
   bindInfo: { outline: 'rows' },
   binding: { outline: 'form', logic: 'alipay_binding' },
@@ -75,12 +85,12 @@ const pages: Record<string, Row> = {
   cart: { base: 'runtime', joiner: '-', sharedStyle: 'loader', tab: 'cart_init' },
   cash: { outline: 'form' },
   cash_backup: { outline: 'form', screen: true },
-  cloudstore: { screen: true },
+  cloudstore: { outline: 'rows', screen: true },
   collect: { outline: 'rows' },
   compass: {},
   coupon: { notLoginPage: true },
   donePayment: { outline: 'detail' },
-  duanwu: { screen: true, notLoginPage: 'campaigns' },
+  duanwu: { outline: 'modules', isBare: true, screen: true, notLoginPage: 'campaigns' },
   ensurePurchase: { outline: 'detail' },
   enterprise: { outline: 'form' },
   esProblem: {
@@ -119,7 +129,7 @@ const pages: Record<string, Row> = {
     sharesByItself: true,
     tab: 'signIn.init',
   },
-  index1: { screen: true, notLoginPage: true, shareSelfPage: [] },
+  index1: { outline: 'home', isBare: true, screen: true, notLoginPage: true, shareSelfPage: [] },
   individ: { outline: 'form' },
   integral: { outline: 'form', logic: 'cash1', style: 'cash' },
   inventory: { outline: 'rows' },
@@ -151,18 +161,18 @@ const pages: Record<string, Row> = {
   modifyPicture: { outline: 'form' },
   modifyPsw: { outline: 'form' },
   modifyPsw_list: { outline: 'rows', cache: 'version', style: 'bindInfo' },
-  moneybag: { outline: 'form', screen: true },
+  moneybag: { outline: 'balance', screen: true },
   nearshops: { outline: 'rows', cache: 'version', notLoginPage: true },
   noviceBaike: { outline: 'rows', notLoginPage: true, shareSelfPage: [], statusBar: '#ec3e3e' },
   offlinePay: { outline: 'form', notLoginPage: true },
-  offlineStore: { outline: 'sections', notLoginPage: true },
+  offlineStore: { outline: 'side-menu', notLoginPage: true },
   opentype: { outline: 'rows' },
   order: { base: 'runtime+com' },
   order1: { style: 'order' },
   orderDetail: { outline: 'detail', style: 'order_detail' },
   order_detail: { outline: 'detail' },
   paymentSuccess: { outline: 'goods-grid', base: 'runtime', sharedStyle: 'loader' },
-  perBonus: { screen: true },
+  perBonus: { outline: 'text', screen: true },
   personal: {
     outline: 'centre',
     isBare: true,
@@ -174,10 +184,10 @@ const pages: Record<string, Row> = {
     statusBar: '--leather-top',
   },
   pubIndex: { base: 'generic', cache: 't', sharedStyle: 'loader' },
-  purse: { outline: 'form', screen: true },
-  purse2: { outline: 'form', screen: true },
+  purse: { outline: 'balance', screen: true },
+  purse2: { outline: 'balance', screen: true },
   ratio_history: { outline: 'rows', logic: 'ratioHstory' },
-  receiptCode: {},
+  receiptCode: { outline: 'text' },
   refund: { outline: 'form' },
   refundChoose: { outline: 'rows' },
   refundLogistic: { outline: 'form' },
@@ -191,17 +201,45 @@ const pages: Record<string, Row> = {
     notLoginPage: true,
     statusBar: '#c9241a',
   },
-  rotaryDraw1: { screen: true, notLoginPage: true, shareSelfPage: [], statusBar: '#c9241a' },
-  rotaryDraw2: { screen: true, notLoginPage: true, shareSelfPage: [], statusBar: '#c9241a' },
-  rotaryDraw3: { screen: true, notLoginPage: true, shareSelfPage: [], statusBar: '#c9241a' },
+  rotaryDraw1: {
+    outline: 'festival',
+    isBare: true,
+    screen: true,
+    notLoginPage: true,
+    shareSelfPage: [],
+    statusBar: '#c9241a',
+  },
+  rotaryDraw2: {
+    outline: 'festival',
+    isBare: true,
+    screen: true,
+    notLoginPage: true,
+    shareSelfPage: [],
+    statusBar: '#c9241a',
+  },
+  rotaryDraw3: {
+    outline: 'festival',
+    isBare: true,
+    screen: true,
+    notLoginPage: true,
+    shareSelfPage: [],
+    statusBar: '#c9241a',
+  },
   rule: { outline: 'text', cache: 'version', notLoginPage: 'campaigns' },
   search: { outline: 'goods-grid', notLoginPage: true, shareSelfPage: [] },
-  seckill: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  seckill: { outline: 'goods-rows', screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   selfMade: {},
   service: { outline: 'talk' },
   setting: { outline: 'rows' },
   shoppingAddress: { outline: 'rows' },
-  signIn: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [], statusBar: '--accent-deep' },
+  signIn: {
+    outline: 'modules',
+    isBare: true,
+    screen: true,
+    notLoginPage: 'campaigns',
+    shareSelfPage: [],
+    statusBar: '--accent-deep',
+  },
   snap: { notLoginPage: true },
   snap1: { cache: 'version', notLoginPage: true },
   sort: {
@@ -233,16 +271,16 @@ const pages: Record<string, Row> = {
   teamProduct: { outline: 'form' },
   test: { cache: 'version' },
   thirdParty: { outline: 'text', isBare: true, notLoginPage: true },
-  trainReg: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
-  transHangSale: { screen: true },
-  transOrder: { screen: true },
-  transPayment: { screen: true },
-  transRecord: { screen: true },
-  transSearch: { screen: true },
-  transStore: { screen: true },
-  transStoreDetail: { screen: true },
-  transTransfer: { screen: true },
-  transaction: { screen: true },
+  trainReg: { outline: 'modules', isBare: true, screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  transHangSale: { outline: 'rows', screen: true },
+  transOrder: { outline: 'rows', screen: true },
+  transPayment: { outline: 'form', screen: true },
+  transRecord: { outline: 'rows', screen: true },
+  transSearch: { outline: 'rows', screen: true },
+  transStore: { outline: 'rows', screen: true },
+  transStoreDetail: { outline: 'detail', screen: true },
+  transTransfer: { outline: 'form', screen: true },
+  transaction: { outline: 'rows', screen: true },
   transfer: { cache: 'version', notLoginPage: true, takesSession: true },
   userCoupon: {},
   verify: { outline: 'rows', logic: 'verification' },
@@ -266,8 +304,14 @@ const pages: Record<string, Row> = {
     sharesByItself: true,
     tab: true,
   },
-  vipGood: { screen: true, notLoginPage: 'campaigns', shareSelfPage: ['id'], statusBar: '--leather-top' },
-  vipList: { screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  vipGood: {
+    outline: 'balance',
+    screen: true,
+    notLoginPage: 'campaigns',
+    shareSelfPage: ['id'],
+    statusBar: '--leather-top',
+  },
+  vipList: { outline: 'goods-rows', screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   wallet: { outline: 'rows' },
   walletGroup: { outline: 'rows' },
   websocket: { outline: 'talk', style: 'service' },
@@ -283,6 +327,13 @@ const allianceHome = 'alliance/index';
 
 /** The keys of the screens that only the generic page shows. */
 export const screens = rows.flatMap(([key, { screen }]) => (screen ? key : []));
+
+/** What the generic page is drawn in until one of its screens is there. */
+export const screenForms: Record<string, Pick<DocumentRow, 'outline' | 'isBare'>> = Object.fromEntries(
+  rows.flatMap(([key, { screen, outline = 'cards', isBare }]) =>
+    screen ? [[key, { outline, isBare }]] : [],
+  ),
+);
 
 /** Every document by its name. */
 export function documentRows(): Record<string, DocumentRow> {
@@ -304,7 +355,8 @@ export function shellRows({ campaigns = false }: Pick<Tenant, 'campaigns'>): Rec
 }
 
 function shellRow(key: string, row: Row, campaigns: boolean): ShellRow {
-  const { folder, logic, style, base, joiner, cache, sharedStyle, takesSession, ...rest } = row;
+  const { folder, logic, style, base, joiner, cache, sharedStyle, takesSession, outline, isBare, ...rest } =
+    row;
   const isOpen = row.notLoginPage === 'campaigns' ? campaigns : row.notLoginPage;
   // The alliance has a home of its own.
   const parent = key.startsWith(allianceFolder) && key !== allianceHome ? allianceHome : undefined;

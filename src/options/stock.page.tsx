@@ -1,15 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import {
-  askRecord,
-  inYuan,
-  phoneUser,
-  ready,
-  roundFixed,
-  set_header,
-  show,
-  whenShown,
-  whole,
-} from 'shell';
+import { askRecord, inYuan, phoneUser, ready, roundFixed, set_header, show, whenShown, whole } from 'shell';
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { type Ledger, ledgers } from '../ui/balances/ledgers';
 import { ledgerRows, Movements } from '../ui/balances/movements';

@@ -16,6 +16,7 @@ import {
   whenShown,
   withReferee,
 } from 'shell';
+import { Bowl } from '../ui/dice/bowl';
 import { Chances } from '../ui/dice/chances';
 import type { MoonCake, Thrown } from '../ui/dice/moon-cake';
 import { pageModules } from '../ui/modules/page-modules';
@@ -127,7 +128,15 @@ function Draw() {
 
 function Dice() {
   const play = dice.answer.value;
-  if (!play) return <div class="dice-waiting">{dice.isMissing.value && <Missing of={dice} />}</div>;
+  const left = <Chances label="剩余博饼次数" left={chances.answer.value} unit="次" />;
+  if (!play)
+    return (
+      <section class="dice-game waiting">
+        {left}
+        <Bowl />
+        {dice.isMissing.value && <Missing of={dice} />}
+      </section>
+    );
   return (
     <play.DiceGame
       ready={(made) => {
@@ -136,7 +145,7 @@ function Dice() {
       isBusy={rotateDraw.isBusy.value}
       rotateDraw={rotateDraw}
     >
-      <Chances label="剩余博饼次数" left={chances.answer.value} unit="次" />
+      {left}
     </play.DiceGame>
   );
 }

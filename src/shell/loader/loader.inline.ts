@@ -138,4 +138,6 @@ function held(file: string, text: string, origin: string): string {
 }
 
 const asked = parseQuery(location.href).p ?? '';
+// The document knows in which form each of its screens is awaited.
+if (PAGE.base === 'generic') document.documentElement.dataset.screen = asked;
 scriptInit(PAGE.base === 'generic' ? (GENERIC_LOGIC.logic.includes(asked) ? asked : '') : PAGE.logic);
