@@ -101,19 +101,16 @@ function drawnAs(outline: DocumentRow['outline'], selector = '.outlines'): strin
 /** The same for the screens of the generic page, whose loader notes on the document which of them it shows. */
 function screensDrawn(): string {
   const forms = Object.entries(screenForms);
-  const of = (chosen: typeof forms, element: string) =>
-    chosen.map(([key]) => `[data-screen=${key}] ${element}`).join();
-  const outlines = [...new Set(forms.map(([, { outline }]) => outline))].map((outline) =>
+  const on = (element: string, isMeant: (form: (typeof screenForms)[string]) => boolean | undefined) =>
+    forms.flatMap(([key, form]) => (isMeant(form) ? `[data-screen=${key}] ${element}` : [])).join();
+  const outlines = new Set(forms.map(([, { outline }]) => outline));
+  const drawn = [...outlines].map((one) =>
     drawnAs(
-      outline,
-      of(
-        forms.filter(([, form]) => form.outline === outline),
-        '.outlines',
-      ),
+      one,
+      on('.outlines', ({ outline }) => outline === one),
     ),
   );
-  const bare = forms.filter(([, { isBare }]) => isBare);
-  return `${outlines.join('')}${of(bare, '#header.blank')}{display:none}`;
+  return `${drawn.join('')}${on('#header.blank', ({ isBare }) => isBare)}{display:none}`;
 }
 
 const description = '会员专享价好货，直播、视频带您逛，附近好店在身边';

@@ -112,3 +112,24 @@ test('a picture that has not come keeps its place, and comes once the phone is o
   await page.waitForSelector('.parts img:not([data-lost])');
   assert.deepEqual(await look(), { isLost: false, height: 64, isDrawn: false });
 });
+
+test('a screen of the generic page is awaited in its own form, before and after its scripts are there', async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  let letCome = () => {};
+  const scripts = new Promise<void>((done) => {
+    letCome = done;
+  });
+  await page.route('**/js/shell.js*', async (route) => {
+    await scripts;
+    await route.continue();
+  });
+  await page.route('**/*.shtml*', () => undefined);
+  const form = (selector: string) =>
+    page.locator(selector).evaluate((outlines) => getComputedStyle(outlines).backgroundImage);
+  await page.goto(`${shop.mall.url}/dist/pubIndex.html?p=purse`, { waitUntil: 'commit' });
+  const before = await form('#page.loading');
+  letCome();
+  assert.equal(await form('.outlines[role=status]'), before);
+  await page.goto(`${shop.mall.url}/dist/pubIndex.html?p=vipList`, { waitUntil: 'commit' });
+  assert.notEqual(await form('#page.loading'), before);
+});

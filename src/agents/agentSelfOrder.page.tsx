@@ -158,6 +158,12 @@ const OrdersOfTab = (isEnd: number) => {
 
 function wayOf({ advancePay }: SelfOrder): ComponentChild {
   if (Number(advancePay) === miniProgram) return '小程序微信支付';
-  if (ways.isMissing.value) return <RetryAll />;
+  if (ways.isMissing.value)
+    return (
+      <>
+        --
+        <RetryAll />
+      </>
+    );
   return ways.answer.value?.find(({ dict_code }) => Number(dict_code) === Number(advancePay))?.title ?? '';
 }
