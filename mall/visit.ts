@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import type { Running } from './server';
+import { texts } from './sms';
 
 export interface Answer<Data> {
   status: string;
@@ -25,4 +27,26 @@ export function visit({ port }: Running, credentials: Record<string, string> = {
 export async function signedIn(running: Running, user_account = '13857126021', user_password = 'lumvia2027') {
   const { data } = await visit(running)<{ token: string }>('user_login', { user_account, user_password });
   return visit(running, { useraccount: user_account, token: data.token });
+}
+
+/** The code in the next text message that the mall sends, once `ask` has asked for it. */
+export async function codeAfter({ mall }: Running, ask: () => Promise<unknown>): Promise<string> {
+  const arrives = once(texts(mall), 'message');
+  await ask();
+  const [, text] = await arrives;
+  return /\d{6}/.exec(text)?.[0] ?? '';
+}
+
+/** Sets a login password as somebody who has forgotten his. */
+export async function setPassword(
+  running: Running,
+  user_phone: string,
+  user_password: string,
+): Promise<void> {
+  const guest = visit(running);
+  const code = await codeAfter(running, () =>
+    guest('admin/sms/send_sms', { dest_mobiles: user_phone, model_id: 1 }),
+  );
+  const { status, errMsg } = await guest('common/update_user_password', { user_phone, user_password, code });
+  if (status !== '0') throw new Error(errMsg);
 }

@@ -1,10 +1,9 @@
 import assert from 'node:assert/strict';
-import { once } from 'node:events';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { fits } from '../mall/data/members';
 import { texts } from '../mall/sms';
-import { signedIn, visit } from '../mall/visit';
+import { codeAfter as codeIn, signedIn, visit } from '../mall/visit';
 import type * as ShellModule from '../src/shell';
 import { arriveAt, frontFrame, openSharedShop, pressBack, told, unlessLeft } from './browser';
 
@@ -15,13 +14,7 @@ const shop = await openSharedShop();
 const memberWith = (account: string) =>
   [...shop.mall.mall.members.values()].find(({ user_account }) => user_account === account);
 
-/** The code in the next text message that the mall sends, once `ask` has asked for it. */
-async function codeAfter(ask: () => Promise<unknown>): Promise<string> {
-  const arrives = once(texts(shop.mall.mall), 'message');
-  await ask();
-  const [, text] = await arrives;
-  return /\d{6}/.exec(text)?.[0] ?? '';
-}
+const codeAfter = (ask: () => Promise<unknown>) => codeIn(shop.mall, ask);
 
 /**
  * Taps a button, also a grey one, and waits for the message to have come and gone, since it takes every tap until then.

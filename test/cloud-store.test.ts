@@ -10,6 +10,7 @@ import {
 } from '../mall/data/cloud-store';
 import { ledgerOf } from '../mall/data/ledger';
 import { allOrders } from '../mall/data/orders';
+import { setPassword } from '../mall/visit';
 import { openSharedShop, submitLogin, told } from './browser';
 
 const shop = await openSharedShop();
@@ -133,8 +134,10 @@ test('goods are bought into the store and shipped to a new customer, who finds t
   await page.goBack();
   await page.waitForSelector('.ship-bar:has-text("已选(0)")');
 
+  // Nobody knows the password of his account until he has set his own.
+  await setPassword(shop.mall, phone, 'winter');
   const buyer = await shop.visit('browser', 'order.html?key=2');
-  await submitLogin(buyer, { account: phone, password: '202718' });
+  await submitLogin(buyer, { account: phone, password: 'winter' });
   await buyer.waitForSelector('.order-card:has-text("欧包")');
 });
 

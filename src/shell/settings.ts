@@ -62,7 +62,6 @@ export const {
   headsNearby,
   marketSearches,
   shopName,
-  cloudStoreInitialPassword,
   memberCentre,
 } = tenant;
 

@@ -37,7 +37,6 @@ export const common = {
   hasGateway: true,
   headsNearby: true,
   marketSearches: ['秦岭山货铺', '半山手冲咖啡', '青团记', '安康堂'] as [string, string, string, string],
-  cloudStoreInitialPassword: '202718',
   memberCentre: commonCentre,
   upgradePage: { form: 'plain' } as UpgradePage,
   topicSharePicture: 'https://files.rivashop.example/topic.png',

@@ -61,8 +61,6 @@ export interface Tenant {
   headsNearby: boolean;
   /** The merchants that members look for most in the options market. */
   marketSearches: [string, string, string, string];
-  /** The login password of accounts that members open for their customers in the cloud store: six digits. */
-  cloudStoreInitialPassword: string;
   /** In the search box the mall speaks under this name. */
   shopName: string;
   /** Stands where somebody pays a sum of his own. */

@@ -1,4 +1,4 @@
-import { cloudStoreInitialPassword, isRefused, noAnswer, toast } from 'shell';
+import { isRefused, noAnswer, randomString, toast } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { Field } from '../../ui/forms/form-rows';
 import { isMobileNumber, phoneNumber } from '../../ui/forms/phone-number';
@@ -52,7 +52,8 @@ async function add_user(phone: string): Promise<number> {
     user_account: phone,
     user_name: phone,
     user_referee: phoneNumber(user_referee.value),
-    user_password: cloudStoreInitialPassword,
+    // Nobody knows it: the customer proves his phone and sets his own.
+    user_password: randomString(25),
   };
   opened.value = { phone, id: 0 };
   try {

@@ -28,6 +28,11 @@ test('random names have the length asked for and only clear characters', () => {
   assert.equal([...seen].sort().join(''), '2345678ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz');
 });
 
+test('random names cannot be reckoned from those before', (t) => {
+  t.mock.method(Math, 'random', () => 0.5);
+  assert.notEqual(randomString(), randomString());
+});
+
 test('an escaped text comes back as it was, and markup never runs', async () => {
   const browser = await chromium();
   try {

@@ -20,11 +20,10 @@ export function set_phone(s: string | number): string {
 /** Letters and digits that nobody takes for one another. */
 const clearCharacters = 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678';
 
-/** For names that must not collide. Not for secrets. */
+/** For names that must not collide, and that nobody can guess. */
 export function randomString(n?: number): string {
-  return Array.from({ length: n || 32 }, () =>
-    clearCharacters.charAt(Math.random() * clearCharacters.length),
-  ).join('');
+  const numbers = crypto.getRandomValues(new Uint16Array(n || 32));
+  return Array.from(numbers, (number) => clearCharacters.charAt(number % clearCharacters.length)).join('');
 }
 
 const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '\u00a0': '&nbsp;' };
