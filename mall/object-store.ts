@@ -7,6 +7,12 @@ import { drawPicture } from './pictures';
 import { send, sendPart } from './send';
 import { findFilm } from './streams';
 
+/** Where pages put what members upload. */
+const folders = /^(feedback|pellin_icon|openstore|product\/comment\/(image|video)\/\d+)\/[^/]+$/;
+
+/** A drawing of this kind may hold a script, which would run under the shop's name. */
+const isPictureOrFilm = ({ type }: Upload) => /^(image|video)\/(?!svg)/.test(type);
+
 /** The object store: takes uploads, and gives them out again beside the shop's own pictures. */
 export function objectStore(mall: Mall) {
   const uploads = new Map<string, Upload>();
@@ -26,12 +32,18 @@ export function objectStore(mall: Mall) {
 
   async function take(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const body = await buffer(request);
-    const { token, key, file } = request.url?.startsWith('/putb64/')
+    const { token, name, file } = request.url?.startsWith('/putb64/')
       ? readBase64(request, body)
       : readFile(request, body);
     if (!mall.uploadTokens.has(token)) return send(request, response, 401);
     if (!file) return send(request, response, 400);
-    uploads.set(key, file);
+    if (!isPictureOrFilm(file) || (name !== undefined && !folders.test(name)))
+      return send(request, response, 403);
+    const key = name ?? randomUUID();
+    const known = uploads.get(key);
+    // A browser may send the same again by itself. Nothing else takes the place of what is there.
+    if (known && !known.bytes.equals(file.bytes)) return send(request, response, 409);
+    uploads.set(key, known ?? file);
     const reply = Buffer.from(JSON.stringify({ key }));
     return send(request, response, 200, { 'Content-Type': 'application/json' }, reply);
   }
@@ -39,17 +51,17 @@ export function objectStore(mall: Mall) {
 
 interface Sent {
   token: string;
-  key: string;
+  /** None where the store is to name the file. */
+  name?: string;
   file?: Upload;
 }
 
-/** A form may name its file itself. */
 function readFile(request: IncomingMessage, body: Buffer): Sent {
   const form = readForm(request, body);
   const file = form.get('file');
   return {
     token: String(form.get('token')),
-    key: String(form.get('key') ?? randomUUID()),
+    name: form.has('key') ? String(form.get('key')) : undefined,
     file: typeof file === 'object' ? file : undefined,
   };
 }
@@ -60,7 +72,6 @@ function readBase64({ headers }: IncomingMessage, body: Buffer): Sent {
   const isPicture = bytes.subarray(0, 3).equals(Buffer.from([0xff, 0xd8, 0xff]));
   return {
     token: headers.authorization?.replace(/^UpToken /, '') ?? '',
-    key: randomUUID(),
     file: isPicture ? { type: 'image/jpeg', bytes } : undefined,
   };
 }

@@ -161,22 +161,32 @@ async function sendForm(name: string, path: string, form: FormData) {
 test('what a member uploads is there for all, also a long video', async () => {
   const picture = Buffer.from('\r\n--picture\r\n\r\n');
   const video = randomBytes(60_000_000);
-  const upload = async (token: string, key: string, file: Buffer) => {
+  const upload = async (token: string, key: string, file: Buffer, type = 'video/mp4') => {
     const form = new FormData();
     form.set('token', token);
     form.set('key', key);
-    form.set('file', new Blob([new Uint8Array(file)], { type: 'video/mp4' }), 'a "b".mp4');
+    form.set('file', new Blob([new Uint8Array(file)], { type }), 'a "b".mp4');
     return (await sendForm('upload', '/', form)).status;
   };
-  const path = '/review/a%20b.png?imageView2/1/w/100/h/100';
-  assert.equal(await upload('guessed', 'review/a b.png', picture), 401);
+  const path = '/feedback/a%20b.png?imageView2/1/w/100/h/100';
+  assert.equal(await upload('guessed', 'feedback/a b.png', picture), 401);
   assert.equal((await fetchFrom('files', path)).status, 404);
   const member = await signedIn(mall);
   const { data: token } = await member<string>('qiniu/simple_uptoken', { bucket: 'rivashop' });
-  assert.equal(await upload(token, 'review/a b.png', picture), 200);
+  assert.equal(await upload(token, 'feedback/a b.png', picture), 200);
   assert.deepEqual((await fetchFrom('files', path)).body, picture);
-  assert.equal(await upload(token, 'review/视频.mp4', video), 200);
-  assert((await fetchFrom('files', `/${encodeURI('review/视频.mp4')}`)).body.equals(video));
+  assert.equal(await upload(token, 'feedback/视频.mp4', video), 200);
+  assert((await fetchFrom('files', `/${encodeURI('feedback/视频.mp4')}`)).body.equals(video));
+
+  // A browser may send the same again by itself, and nothing replaces what is there.
+  const another = Buffer.from('another');
+  assert.equal(await upload(token, 'feedback/a b.png', picture), 200);
+  assert.equal(await upload(token, 'feedback/a b.png', another), 409);
+  assert.deepEqual((await fetchFrom('files', path)).body, picture);
+  for (const name of ['logo.svg', 'goods/honey-pot.svg', 'feedback/../logo.svg', ''])
+    assert.equal(await upload(token, name, another), 403, name);
+  for (const type of ['text/html', 'image/svg+xml'])
+    assert.equal(await upload(token, 'feedback/page', another, type), 403, type);
 });
 
 test('a form may hold pictures as texts', async () => {
