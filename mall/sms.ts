@@ -53,8 +53,12 @@ export function checkCode(mall: Mall, number = '', code = ''): void {
   refuse('验证码错误');
 }
 
-/** For the change that the code stands for: it serves for one. */
-export function useCode(mall: Mall, number?: string, code?: string): void {
+/** The numbers that somebody has joined with, of whom nobody knows yet whether they are his. */
+export const unprovenNumbers = partOf(() => new Set<string>());
+
+/** For the change that the code stands for: it serves for one. Tells whether it is the first proof of this number. */
+export function useCode(mall: Mall, number = '', code?: string): boolean {
   checkCode(mall, number, code);
-  codes(mall).delete(number ?? '');
+  codes(mall).delete(number);
+  return unprovenNumbers(mall).delete(number);
 }

@@ -3,6 +3,7 @@ import { type CloudOrder, kinds } from '../../src/agents/cloudstore/records';
 import { refuse } from '../answer';
 import { recordsOf } from '../fields';
 import { type Mall, type Member, partOf } from '../mall';
+import { addressesKnownTo } from './customers';
 import { moveBalance, payGoods } from './ledger';
 import type { Address } from './members';
 import { addressOf, enterPaidOrder, lineOf, moveStock, type PlacedLine } from './orders';
@@ -152,12 +153,15 @@ export function placeCloudOrder(mall: Mall, payer: Member, params: Record<string
     [...mall.members.values()].find(({ user_account }) => user_account === params.yuncangUserAccount) ??
     refuse('会员账号不存在');
   const address =
-    buyer.addresses.find(({ id }) => id === Number(item.user_address_id)) ?? refuse('请选择收货地址');
+    addressesKnownTo(mall, payer, buyer).find(({ id }) => id === Number(item.user_address_id)) ??
+    refuse('请选择收货地址');
   const { money, packets } = sumOf(pieceOf(product), productNumber, payer.user_integral);
   if (money !== Number(params.total_amount)) refuse(`${product.product_name}价格有变化，请重新确认订单`);
   if (packets !== Number(params.total_integral))
     refuse(`${product.product_name}可用的红包有变化，请重新确认订单`);
-  return newOrder(stores(mall), { payer, buyer, address, product, productNumber, packets });
+  // What the buyer writes there later is not for the payer, who may search his orders by their addresses.
+  const people = { payer, buyer, address: { ...address } };
+  return newOrder(stores(mall), { ...people, product, productNumber, packets });
 }
 
 function orderNumbered(mall: Mall, payer: Member, number?: string): PlacedCloudOrder {

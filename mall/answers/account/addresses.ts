@@ -1,5 +1,6 @@
 import { isMobileNumber } from '../../../src/ui/forms/phone-number';
 import { type Answers, refuse } from '../../answer';
+import { addressesKnownTo, writers } from '../../data/customers';
 import type { Address } from '../../data/members';
 import { hasCloudStore } from '../../data/permissions';
 import type { Mall, Member } from '../../mall';
@@ -7,31 +8,42 @@ import type { Mall, Member } from '../../mall';
 const most = 20;
 
 export const answers: Answers = {
-  'phone/user/find_user_address': ({ mall, params, member }) =>
-    ownerOf(mall, params, member()).addresses.filter(({ type }) => type === Number(params.type ?? 1)),
+  'phone/user/find_user_address'({ mall, params, member }) {
+    const own = member();
+    const type = Number(params.type ?? 1);
+    return addressesKnownTo(mall, own, ownerOf(mall, params, own)).filter((address) => address.type === type);
+  },
 
   'phone/user/add_user_address'({ mall, params, member }) {
-    const owner = ownerOf(mall, params, member());
+    const own = member();
+    const owner = ownerOf(mall, params, own);
     const type = Number(params.type ?? 1);
-    const written = { ...readAddress(params), type };
+    const { isdefault, ...place } = { ...readAddress(params), type };
+    const ofType = owner.addresses.filter((address) => address.type === type);
     // A browser whose connection breaks may send the same again by itself.
-    const known = owner.addresses.find((one) => isSame(one, written));
-    if (known) return known;
-    if (owner.addresses.filter((address) => address.type === type).length >= most)
-      refuse(`最多保存${most}个收货地址`);
-    const ids = [...mall.members.values()].flatMap(({ addresses }) => addresses.map(({ id }) => id));
-    const address = { id: Math.max(0, ...ids) + 1, ...written };
-    owner.addresses.push(address);
-    if (address.isdefault === 1) makeDefault(owner, address);
+    let address = addressesKnownTo(mall, own, owner).find((one) => isSame(one, place));
+    if (!address) {
+      if (ofType.length >= most) refuse(`最多保存${most}个收货地址`);
+      const ids = [...mall.members.values()].flatMap(({ addresses }) => addresses.map(({ id }) => id));
+      address = { id: Math.max(0, ...ids) + 1, ...place, isdefault: 2 };
+      owner.addresses.push(address);
+      if (owner !== own) writers(mall).set(address, own);
+    }
+    // Where somebody's parcels go he says himself, unless nobody has said it yet.
+    const isOpen = owner === own || ofType.every((one) => one.isdefault !== 1);
+    if (isdefault === 1 && isOpen) makeDefault(owner, address);
     return address;
   },
 
   /** With the number and `isdefault` alone it makes an address the default one. */
-  'phone/user/update_user_address'({ params, member }) {
+  'phone/user/update_user_address'({ mall, params, member }) {
     const own = member();
     const address = addressOf(own, params.id) ?? refuse('收货地址不存在');
     if (params.consignee_name === undefined) address.isdefault = Number(params.isdefault);
-    else Object.assign(address, readAddress(params));
+    else {
+      Object.assign(address, readAddress(params));
+      writers(mall).delete(address);
+    }
     if (address.isdefault === 1) makeDefault(own, address);
   },
 
@@ -52,7 +64,7 @@ function ownerOf(mall: Mall, { userId }: Record<string, string>, own: Member): M
   return customer || refuse('客户不存在');
 }
 
-const isSame = (address: Address, other: Omit<Address, 'id'>) =>
+const isSame = (address: Address, other: Omit<Address, 'id' | 'isdefault'>) =>
   Object.entries(other).every(([name, value]) => address[name as keyof Address] === value);
 
 const addressOf = ({ addresses }: Member, id?: string) =>

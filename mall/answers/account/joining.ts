@@ -2,10 +2,11 @@ import { once } from 'node:events';
 import { passwordFault } from '../../../src/account/rules';
 import { isMobileNumber } from '../../../src/ui/forms/phone-number';
 import { type Answers, refuse } from '../../answer';
-import { hashed, newMember } from '../../data/members';
+import { hashed, newMember, tellMember } from '../../data/members';
 import { setPayPassword } from '../../data/pay-passwords';
 import type { Mall, Member } from '../../mall';
-import { checkCode, sendCode, texts, useCode } from '../../sms';
+import { checkCode, sendCode, texts, unprovenNumbers, useCode } from '../../sms';
+import { payouts } from '../wallet/payout';
 import { wrongTries } from './signing-in';
 
 export const answers: Answers = {
@@ -39,6 +40,7 @@ export const answers: Answers = {
     const id = Math.max(...mall.members.keys()) + 1;
     const own = { id, user_account, user_name, user_referee, password, create_time: Date.now() };
     mall.members.set(id, newMember(mall.files, own));
+    unprovenNumbers(mall).add(user_phone);
     return { id };
   },
 
@@ -46,7 +48,8 @@ export const answers: Answers = {
   'common/update_user_password'({ mall, params, token }) {
     const member = memberWith(mall, params.user_phone) ?? refuse('该手机号码尚未注册');
     const password = acceptable(params.user_password);
-    useCode(mall, params.user_phone, params.code);
+    const isFirstProof = useCode(mall, params.user_phone, params.code);
+    if (isFirstProof && mall.sessions.get(token) !== member.id) endTies(mall, member);
     member.password = password;
     wrongTries(mall, member.user_account).forget();
     for (const [other, id] of mall.sessions) {
@@ -62,6 +65,14 @@ export const answers: Answers = {
     setPayPassword(mall, own, user_paypassword);
   },
 };
+
+/** Anybody can have joined with this number, and tied himself to it so that he still gets in, or is paid. */
+function endTies(mall: Mall, member: Member): void {
+  const hadPayouts = payouts(mall).accounts.delete(member.id);
+  if (hadPayouts || member.unionid)
+    tellMember(member, '请重新绑定', '为了您的账号安全，首次用短信设置密码后，微信和提现账户需要重新绑定');
+  Object.assign(member, { unionid: '', is_wechat: 0, clientid: '' });
+}
 
 function memberWith(mall: Mall, account?: string): Member | undefined {
   if (!account) return undefined;
