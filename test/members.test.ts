@@ -266,11 +266,17 @@ test("a link from the operator's other sites brings its member along, if whoever
   assert.equal(await open(link, 'order.html?key=2', '确定'), other);
   assert.equal(await page.evaluate(() => localStorage.getItem('payAppId')), null);
 
-  const guest = await shop.visit('browser', linkOf(other, await sessionOf(other)));
-  assert.equal(await account(await arriveAt(guest, 'order.html?key=2')), other);
   const alliance = `alliance/transfer.html?userid=1&token=${await sessionOf(own)}`;
   assert.equal(await open(alliance, 'alliance/index.html', '确定'), own);
   assert.equal(await open('transfer.html?target=https%3A%2F%2Fevil.example%2F', 'index.html'), own);
+
+  // In another's account a guest would give him what he types.
+  await page.evaluate(() => localStorage.clear());
+  for (const link of [alliance, `transfer.html?userAccount=${own}&token=${await sessionOf(own)}`]) {
+    const home = link === alliance ? 'alliance/index.html' : 'index.html';
+    assert.equal(await open(link, home, '取消'), undefined);
+  }
+  assert.equal(await open(alliance, 'alliance/index.html', '确定'), own);
 });
 
 for (const setting of ['browser', 'app'] as const) {

@@ -134,7 +134,7 @@ for (const where of ['browser', 'older browser', 'app'] as const) {
       const place = Number(new URL(route.request().url()).pathname.slice(1));
       return route.fulfill({
         contentType: 'text/html',
-        body: `<p>page ${place}</p><a href="/${place + 1}" id="next">on</a>`,
+        body: `<p>page ${place}</p><a href="/${place + 1}" id="next">on</a><a href="/9" target="_blank">beside</a>`,
       });
     });
     await page.goto(addressIn(setting, 'setting.html', shop.mall.port).whole);
@@ -146,6 +146,11 @@ for (const where of ['browser', 'older browser', 'app'] as const) {
       await outside.locator('#next').click();
     }
     await outside.getByText('page 4').waitFor();
+    assert.equal(await viewer.innerText('.host bdi'), 'outside.example');
+    // In the app nothing would tell whose page that is.
+    await outside.getByText('beside').click();
+    if (setting === 'browser') await (await page.context().waitForEvent('page')).close();
+    else assert.equal(page.context().pages().length, 1);
 
     // Taken elsewhere it stays there, and does not lead back.
     const control = viewer.getByLabel('返回');
@@ -187,6 +192,7 @@ test('the viewer opens web pages only, gives a session to the operator’s sites
     /\/transfer\.html\?userAccount=1385.*token=\w+/,
   );
   assert.equal(await page.title(), 'Vantaro 健康');
+  assert.equal(await page.isVisible('.host'), false);
   assert.equal(await framed(`http://outside.example/?${sister}`), `http://outside.example/?${sister}`);
 
   shop.mall.asked.length = 0;

@@ -33,8 +33,8 @@ function takeToken(): string {
 
 /**
  * Goes on with the session that a link from one of the operator's other sites carries, and opens the page that the
- * link names. `find` tells whose session it is; without it there is nothing to take over. Whoever is signed in here
- * stays so until the mall has answered to the session and he has agreed.
+ * link names. `find` tells whose session it is; without it there is nothing to take over. Whoever is here, member or
+ * guest, stays who he is until the mall has answered to the session and he has agreed.
  */
 export async function takeOver(find?: () => Promise<Known>): Promise<void> {
   const folder = new URL('.', location.href).href;
@@ -53,13 +53,19 @@ async function adopt({ id, user_account }: Known): Promise<void> {
   const session = { token, account: user_account };
   const record = await askAs<UserRecord | null>(session, 'phone/password/find_user_byid', { id });
   if (!record) throw noAnswer();
-  if (phoneUser.value && !(await wantsToBe(record))) return;
+  if (!(await wantsToBe(record))) return;
   changeMember({ ...record, token });
   await followUp(id);
 }
 
-/** Anybody can send a link; in another's account the member would leave his orders and his money with him. */
+/**
+ * Anybody can send a link. In another's account the visitor would leave his orders and his money with him, and what he
+ * types there, down to his bank card.
+ */
 function wantsToBe({ user_name, user_account }: UserRecord): Promise<boolean> {
-  const own = set_phone(phoneUser.value?.user_account ?? '');
-  return confirm(`当前账号是 ${own}，切换为${user_name}（${set_phone(user_account)}）？`);
+  const other = `${user_name}（${set_phone(user_account)}）`;
+  const own = phoneUser.value && set_phone(phoneUser.value.user_account);
+  return confirm(
+    own ? `当前账号是 ${own}，切换为${other}？` : `登录${other}的账号？不是您本人的账号，请取消`,
+  );
 }
