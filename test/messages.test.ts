@@ -147,10 +147,9 @@ for (const where of ['browser', 'older browser', 'app'] as const) {
     }
     await outside.getByText('page 4').waitFor();
     assert.equal(await viewer.innerText('.host bdi'), 'outside.example');
-    // In the app nothing would tell whose page that is.
+    const beside = setting === 'browser' && page.context().waitForEvent('page');
     await outside.getByText('beside').click();
-    if (setting === 'browser') await (await page.context().waitForEvent('page')).close();
-    else assert.equal(page.context().pages().length, 1);
+    if (beside) await (await beside).close();
 
     // Taken elsewhere it stays there, and does not lead back.
     const control = viewer.getByLabel('返回');
@@ -170,6 +169,8 @@ for (const where of ['browser', 'older browser', 'app'] as const) {
     const about = await arriveAt(page, 'aboutUs.html');
     await about.click('[aria-label=返回]');
     await arriveAt(page, 'setting.html');
+    // In the app nothing would have told whose page lay over all others.
+    assert.equal(page.context().pages().length, 1);
   });
 }
 

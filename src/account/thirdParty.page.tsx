@@ -8,6 +8,7 @@ import {
   handOver,
   isApp,
   keyUrls,
+  mydomain,
   Nothing,
   noAnswer,
   openPage,
@@ -23,7 +24,11 @@ import { remembered } from '../ui/lists/place';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { readable, siteAt } from './thirdParty/site';
 
-const site = siteAt(decoded($_GET.extraPageUrl), { sites: keyUrls, titles: siteTitles });
+const site = siteAt(decoded($_GET.extraPageUrl), {
+  sites: keyUrls,
+  titles: siteTitles,
+  open: [new URL(mydomain).host, articleRelay],
+});
 
 /** How many pages the history had when this one was opened. Since then the framed page may have added some. */
 const lengthAtOpen = remembered('length', history.length);
@@ -74,14 +79,33 @@ function closeView(runtime: Runtime): void {
 
 const Viewer = () => (
   <main class="still-screen third-party">
-    <Content />
+    {site && !site.isOwn && <Host name={site.host} />}
+    <div class="shown-page">
+      <Content />
+    </div>
     <BackControl />
   </main>
 );
 
+/** Tells whose page it is, which the address above it doesn't. */
+const Host = ({ name }: { name: string }) => (
+  <p class="host">
+    网页由
+    <b>
+      <bdi dir="ltr">{name}</bdi>
+    </b>
+    提供
+  </p>
+);
+
+/** What a stranger's page opens beside itself would lie over the whole app, where nothing tells whose it is. */
+const staysInFrame = isApp() && !site?.isOwn;
+
 /** Everything that a page may do in a frame of its own, but for taking the place of the shop around it. */
-const permissions =
-  'allow-scripts allow-same-origin allow-forms allow-popups allow-popups-to-escape-sandbox allow-modals allow-downloads';
+const permissions = [
+  'allow-scripts allow-same-origin allow-forms allow-modals allow-downloads',
+  ...(staysInFrame ? [] : ['allow-popups allow-popups-to-escape-sandbox']),
+].join(' ');
 
 function Content() {
   if (!site) return <Nothing picture="link">无法打开该链接</Nothing>;
@@ -93,7 +117,7 @@ function Content() {
         sandbox={permissions}
         // The nearby shops are on one of the operator's sites.
         allow={site.isOwn ? 'geolocation' : ''}
-        allowFullScreen
+        allowFullScreen={!staysInFrame}
       />
     );
   }

@@ -3,8 +3,9 @@ export interface Site {
   address: string;
   /** WeChat lets nobody frame its articles. */
   isWeChat: boolean;
-  /** It is one of the operator's own, and leads back to the shop. */
+  /** It is one of the operator's own, and leads back to the shop. The others stand below a bar with their host. */
   isOwn: boolean;
+  host: string;
   /** The operator's name for it. */
   title?: string;
 }
@@ -13,10 +14,12 @@ interface Operator {
   /** The operator's sites by edition, with the shop itself as the first: "//shop.example.com". */
   sites: Record<number, string>;
   titles: Record<number, string>;
+  /** Hosts of his that show what others have written. */
+  open: string[];
 }
 
 /** Null for what is no address of a web page. */
-export function siteAt(address: string, { sites, titles }: Operator): Site | null {
+export function siteAt(address: string, { sites, titles, open }: Operator): Site | null {
   const url = webAddress(address);
   if (!url) return null;
   const hostOf = (site = '') => site.replace(/^\/\//, '');
@@ -26,7 +29,8 @@ export function siteAt(address: string, { sites, titles }: Operator): Site | nul
   return {
     address: url.href,
     isWeChat,
-    isOwn: !isWeChat && Boolean(domain) && url.host.endsWith(domain),
+    isOwn: !isWeChat && Boolean(domain) && url.host.endsWith(domain) && !open.includes(url.host),
+    host: url.host,
     title: titles[Number(edition)],
   };
 }
