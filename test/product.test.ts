@@ -266,6 +266,20 @@ test('a record with empty lists and with numbers as texts makes a whole page', a
   assert.equal(cart()[0]?.attribute, '["净含量:1kg"]');
 });
 
+test('what a merchant writes lies over no other part of the page, on old iPhones either', async (t) => {
+  const product = shop.mall.mall.products.get(10205);
+  assert(product);
+  const { product_details } = product;
+  t.after(() => Object.assign(product, { product_details }));
+  const everywhere = 'position: fixed; top: 0; left: 0; z-index: 9999; width: 100vw; height: 100vh';
+  product.product_details = `<p>honey</p><div style="${everywhere}">everywhere</div>`;
+  const page = await shop.visit('browser', 'goodDetails.html?id=10205');
+  await page.addStyleTag({ content: '* { contain: none !important }' });
+  await page.waitForSelector('.markup >> text=everywhere');
+  const onTop = () => document.elementFromPoint(innerWidth / 2, 20)?.closest('.markup');
+  assert.equal(await page.evaluate(onTop), null);
+});
+
 test("in the app a tab brings its part of the page below the bar's two rows", async () => {
   const phone = await shop.visit('app', `goodDetails.html?id=${honey}`);
   const page = phone.frameLocator('iframe.front');
