@@ -31,7 +31,7 @@ import { getGoodDetails, problem, refusal, see, seller } from './goodDetails/pro
 import { getMerchantRecommended, Recommended } from './goodDetails/recommended';
 import { resume } from './goodDetails/resume';
 import { getCommentList, Reviews } from './goodDetails/reviews';
-import { closeFastEntrance, followScroll, getColumnInfo, TopBar } from './goodDetails/top-bar';
+import { closeFastEntrance, followScroll, getColumnInfo, TopBar, WayBack } from './goodDetails/top-bar';
 import type { ProductDetail } from './records';
 import { CouponRow, NavigateButton, StoreMap, setProductShare } from './services';
 import { cart_init } from './shop-cart/cart';
@@ -71,7 +71,13 @@ async function open(): Promise<void> {
 function Screen() {
   const product = goodDetails.value;
   if (product) return <Product product={product} />;
-  return problem.value ? <Problem /> : <Outlines />;
+  if (problem.value) return <Problem />;
+  return (
+    <>
+      {!isApp() && <WayBack />}
+      <Outlines />
+    </>
+  );
 }
 
 function Problem() {

@@ -25,6 +25,6 @@ ready(() => {
   show(<TransferPage of={transfer} names={['余额转出', '互转记录']} current={tab} />);
   transfer.rule.ask();
   refreshBalances();
-  whenShown(refreshBalances);
+  whenShown(transfer.renew);
   if (account) transfer.payee.check();
 });

@@ -21,5 +21,5 @@ ready(() => {
   show(<TransferPage of={transfer} names={names} current={tab} />);
   transfer.rule.ask();
   refreshBalances();
-  whenShown(refreshBalances);
+  whenShown(transfer.renew);
 });

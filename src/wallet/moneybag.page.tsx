@@ -31,7 +31,10 @@ ready(() => {
   if (!phoneUser.value) return;
   show(<Screen />);
   refreshBalances();
-  whenShown(refreshBalances);
+  whenShown(() => {
+    refreshBalances();
+    if (done === 'recRecord') records.reload();
+  });
   const orderNumber = decoded($_GET.orderNumber);
   if (done === 'home' && orderNumber) awaitMoney(orderNumber);
 });

@@ -66,6 +66,17 @@ function mineBack(): void {
   else back();
 }
 
+const BackRound = () => <button type="button" class="round back" aria-label="返回" onClick={mineBack} />;
+
+/** What of the bar is there before the product is. */
+export const WayBack = () => (
+  <header class="goods-bar" style={{ '--shown': 0 }}>
+    <div class="row">
+      <BackRound />
+    </div>
+  </header>
+);
+
 export function TopBar() {
   const opacity = topOpacity.value;
   const tabs = (
@@ -86,7 +97,7 @@ export function TopBar() {
   return (
     <header class={`goods-bar ${opacity ? '' : 'clear'}`} style={{ '--shown': opacity }}>
       <div class="row">
-        <button type="button" class="round back" aria-label="返回" onClick={mineBack} />
+        <BackRound />
         {isApp() ? (
           <span class="thumb" style={{ opacity }}>
             <Picture src={goodDetails.value?.product_cover_image ?? ''} width={35} height={35} />

@@ -114,6 +114,8 @@ export interface Transfer {
   /** What he has agreed to is on its way. */
   isSending: ReadonlySignal<boolean>;
   records: PagedRows<Line>;
+  /** For whoever comes back: others may have sent him something meanwhile. */
+  renew: () => void;
 }
 
 /**
@@ -188,7 +190,11 @@ export function transferOf(
     showRecords();
   });
 
-  return { kind, number, password, payee, rule, submit, isSending, records };
+  const renew = () => {
+    refreshBalances();
+    records.reload();
+  };
+  return { kind, number, password, payee, rule, submit, isSending, records, renew };
 }
 
 export const TransferForm = ({ of }: { of: Transfer }) => {
