@@ -1,6 +1,7 @@
 import type { Permission } from './account/personal/records';
 import type { ChosenGoods, Shipment } from './agents/cloudstore/shipment';
 import type { ShopApplication } from './agents/shop-application/records';
+import type { Placed } from './alliance/offlinePay/placed';
 import type { StoredColumns } from './catalogue/columns';
 import type { PreparedComment } from './catalogue/prepared-comment';
 import type { Product } from './catalogue/records';
@@ -120,6 +121,8 @@ export interface Kept {
   imgUrl: string;
   /** What has become of the goods that were handed to checkout. */
   placedOrders: PlacedOrders[];
+  /** What he has ordered at merchants nearby, until he hears that it is paid. */
+  placedNearby: Placed[];
   /** The level card that he is buying, until he knows that it is paid. */
   cardOrder: { starSort: number; orderNumber: string };
   /** What he has typed into a form, while he signs in again. */

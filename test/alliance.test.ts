@@ -218,6 +218,57 @@ test('who has paid an order from his list whose number had got lost can pay the 
   assert.equal(await page.isVisible('text=立即支付'), false);
 });
 
+test('who loads the page again while his payment is on its way pays once, and hears of it', async () => {
+  const page = await shop.visit('browser', atCounter, 'member');
+  const count = orders().length;
+  const pay = async () => {
+    await type(page, '20');
+    await page.click('text=余额支付');
+    await page.click('text=立即支付');
+  };
+  const beginToPay = async () => {
+    let resolve = () => {};
+    const promise = new Promise<void>((arrive) => {
+      resolve = arrive;
+    });
+    shop.mall.next('phone/alliancesOrder/alliancesOrderPay', { after: promise });
+    await pay();
+    await typePassword(page);
+    await page.waitForSelector('text=正在支付请稍后');
+    await page.reload();
+    return resolve;
+  };
+
+  let arrive = await beginToPay();
+  arrive();
+  await page.click('#dialog:has-text("您刚才向巷口面馆支付的￥20.00已成功") >> text=查看结果');
+  await page.waitForSelector('text=恭喜您，支付成功！');
+  assert.deepEqual([orders().length - count, member.user_balance], [1, 80]);
+
+  // The first is still on its way when he pays again.
+  await page.goto(`${shop.mall.url}/dist/${atCounter}`);
+  arrive = await beginToPay();
+  await pay();
+  await typePassword(page);
+  await page.waitForSelector('text=恭喜您，支付成功！');
+  arrive();
+  await page.reload();
+  await page.waitForSelector('text=恭喜您，支付成功！');
+  assert.deepEqual([orders().length - count, member.user_balance], [2, 60]);
+
+  // He has to sign in again while the password is asked for.
+  await page.goto(`${shop.mall.url}/dist/${atCounter}`);
+  await pay();
+  await page.waitForSelector('.password-sheet');
+  shop.mall.mall.sessions.clear();
+  await typePassword(page);
+  await submitLogin(page);
+  await pay();
+  await typePassword(page);
+  await page.waitForSelector('text=恭喜您，支付成功！');
+  assert.deepEqual([orders().length - count, member.user_balance], [3, 40]);
+});
+
 test('a price or a balance that has changed meanwhile is shown before anybody pays', async () => {
   const page = await shop.visit('browser', atCounter, 'member');
   await type(page, '130');

@@ -9,6 +9,7 @@ import { Thumbnail } from '../ui/pictures/thumbnail';
 import { Awaited, Missing } from '../ui/waiting/needed';
 import {
   amount,
+  followPayment,
   funds,
   hasPackets,
   id,
@@ -38,6 +39,7 @@ ready(() => {
   payee.ask();
   if (orderNumber) order.ask();
   userInfo.ask();
+  followPayment();
 });
 
 function Payment() {

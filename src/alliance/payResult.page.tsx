@@ -4,12 +4,15 @@ import { OfficialAccount, PaymentResult, paymentCheck } from '../ui/payment/resu
 import { RuledHeading } from '../ui/texts/ruled-heading';
 import './alliance';
 import { OfferRow } from './offer-row';
+import { forgetPlaced } from './offlinePay/placed';
 import { isPaid, listOfPaid, toOrders } from './orders';
 import type { ListedOffer } from './records';
 
 /** The order that was paid; what the address says of the sum proves nothing. */
 const orderNumber = decoded($_GET.out_trade_no);
-const payment = paymentCheck(orderNumber ? () => isPaid(orderNumber) : undefined);
+const payment = paymentCheck(orderNumber ? () => isPaid(orderNumber) : undefined, () =>
+  forgetPlaced((placed) => placed.orderNumber === orderNumber),
+);
 
 const lists = {
   asking: 'all',

@@ -17,14 +17,17 @@ import { freeCash, userInfo } from '../../ui/balances/figures';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
+import { inform } from '../../ui/over/dialog';
 import { payThroughWeChat } from '../../ui/payment/leave-for';
 import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
+import { paymentCheck } from '../../ui/payment/result';
 import { needed } from '../../ui/waiting/needed';
 import { open } from '../alliance';
 import { isPaid, listOfPaid, toOrders } from '../orders';
 import type { Offer } from '../records';
 import { findMerchant, findOffer } from '../requests';
 import { type Funds, restOf, usesWeChat } from '../ways';
+import { forgetPlaced, keepPlaced, type Placed, placedOrders } from './placed';
 
 /** A sum at the counter (2), or what a merchant offers (3). */
 export const type = $_GET.type ?? '';
@@ -106,32 +109,78 @@ interface Due {
   balancePrice: number;
 }
 
-/**
- * What this page has ordered, until it is left: whoever taps again pays the same order, also when its number got lost.
- * Later he may have found that one in his list and paid it there, and wants another.
- */
-let placed: { form: string; mark: string; orderNumber?: string } | undefined;
+/** The order for what is due: the one that he has placed for it before, as long as that waits for its money. */
+async function orderFor(due: Due): Promise<string> {
+  const form = formFor(due);
+  const remarks = isOffer ? payRemarks.value : undefined;
+  const earlier = placedOrders().find(
+    (one) =>
+      JSON.stringify(one.form) === JSON.stringify(form) && (one.isPaying || one.payRemarks === remarks),
+  );
+  if (earlier) {
+    const number = await saveOrder(earlier);
+    // He may have paid or cancelled it in his list, and wants another.
+    if (Number((await findAllianceOrder(number)).orderState) === 1) return number;
+    forgetPlaced(({ mark }) => mark === earlier.mark);
+  }
+  return saveOrder({ form, payRemarks: remarks, mark: randomString(), since: Date.now() });
+}
 
-async function saveOrder({ payee, money, packets, balancePrice }: Due): Promise<string> {
-  const { alliancesId, alliancesUserId } = payee;
-  const fields = {
-    alliancesId,
-    alliancesUserId,
-    money: dcmAdd(money, packets),
-    integral: packets,
-    ...(isOffer && { alliancesProductId: id, payRemarks: payRemarks.value }),
-    ...(balancePrice > 0 && { balancePrice }),
-  };
-  const form = JSON.stringify(fields);
-  const own = placed?.form === form ? placed : { form, mark: randomString() };
-  placed = own;
-  if (own.orderNumber) return own.orderNumber;
-  const saving = sendOnce<{ orderNumber: string }>('phone/alliancesOrder/saveOrder', fields, {
-    mark: own.mark,
-  });
+const formFor = ({ payee: { alliancesId, alliancesUserId }, money, packets, balancePrice }: Due) => ({
+  alliancesId,
+  alliancesUserId,
+  money: dcmAdd(money, packets),
+  integral: packets,
+  ...(isOffer && { alliancesProductId: id }),
+  ...(balancePrice > 0 && { balancePrice }),
+});
+
+async function saveOrder(placed: Placed): Promise<string> {
+  if (placed.orderNumber) return placed.orderNumber;
+  keepPlaced(placed);
+  const { form, payRemarks, mark } = placed;
+  const saving = sendOnce<{ orderNumber: string }>(
+    'phone/alliancesOrder/saveOrder',
+    { ...form, payRemarks },
+    { mark },
+  );
   const { orderNumber } = await saving.catch(lookAgain);
-  own.orderNumber = orderNumber;
+  keepPlaced({ ...placed, orderNumber });
   return orderNumber;
+}
+
+/** What he has ordered from this payee. */
+const placedHere = () =>
+  placedOrders().filter(({ form: { alliancesId, alliancesProductId = '' } }) =>
+    isOffer ? alliancesProductId === id : !alliancesProductId && String(alliancesId) === id,
+  );
+
+/** Tells the member of a payment to this payee of whose end he has not heard. Resolves with whether there is one. */
+async function tellOfPaid(): Promise<boolean> {
+  for (const { orderNumber: out_trade_no } of placedHere()) {
+    if (!out_trade_no) continue;
+    const isThis = ({ orderNumber }: Placed) => orderNumber === out_trade_no;
+    const order = await findAllianceOrder(out_trade_no).catch((reason) => {
+      if (!isRefused(reason)) throw reason;
+      forgetPlaced(isThis);
+    });
+    if (!order || Number(order.payState) !== 2) continue;
+    forgetPlaced(isThis);
+    const { alliancesName, price } = order;
+    const total_amount = inYuan(price);
+    const follow = () => open('alliance/payResult', { total_amount, type, out_trade_no }, 'replace');
+    inform(`您刚才向${alliancesName}支付的￥${total_amount}已成功，请勿重复付款`, {
+      name: '查看结果',
+      follow,
+    });
+    return true;
+  }
+  return false;
+}
+
+/** Somebody has loaded the page again while his payment was on its way. */
+export function followPayment(): void {
+  if (!orderNumber && placedHere().some(({ isPaying }) => isPaying)) paymentCheck(tellOfPaid).check();
 }
 
 /** The price or the balance may be another by now: the page shows what holds before anybody tries again. */
@@ -154,7 +203,8 @@ export const payOrder = oneAtATime(async () => {
   const isThroughWeChat = due.money > 0 && usesWeChat(funds.value);
   isTyping.value = false;
   if (!isThroughWeChat && !(await hasPayPassword())) return;
-  const number = orderNumber || (await saveOrder(due));
+  if (!orderNumber && (await tellOfPaid())) return void userInfo.renew();
+  const number = orderNumber || (await orderFor(due));
   if (isThroughWeChat) await payByWeChat(number, due);
   else await payFromBalance(number, due);
 });
@@ -171,12 +221,23 @@ const payByWeChat = (out_trade_no: string, { payee, money: total, balancePrice }
   });
 
 async function payFromBalance(orderNumber: string, { payee, money }: Due): Promise<void> {
-  const submit = (password: string) =>
-    sendOnce(
-      'phone/alliancesOrder/alliancesOrderPay',
-      { orderNumber, payType: 1, password },
-      { wish: true, find: () => isPaid(orderNumber) },
-    );
+  const note = (isPaying: boolean) => {
+    const placed = placedOrders().find((one) => one.orderNumber === orderNumber);
+    if (placed) keepPlaced({ ...placed, isPaying });
+  };
+  const submit = async (password: string) => {
+    note(true);
+    try {
+      await sendOnce(
+        'phone/alliancesOrder/alliancesOrderPay',
+        { orderNumber, payType: 1, password },
+        { wish: true, find: () => isPaid(orderNumber) },
+      );
+    } catch (reason) {
+      if (isRefused(reason)) note(false);
+      throw reason;
+    }
+  };
   const total_amount = inYuan(money);
   const paid = await payWithPassword({ submit, amount: total_amount, payee: payee.alliancesName });
   if (paid) open('alliance/payResult', { total_amount, type, out_trade_no: orderNumber }, 'replace');
