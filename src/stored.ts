@@ -1,5 +1,6 @@
 import type { Permission } from './account/personal/records';
 import type { ChosenGoods, Shipment } from './agents/cloudstore/shipment';
+import type { Begun } from './agents/cloudstore/transaction';
 import type { ShopApplication } from './agents/shop-application/records';
 import type { Placed } from './alliance/offlinePay/placed';
 import type { StoredColumns } from './catalogue/columns';
@@ -123,8 +124,12 @@ export interface Kept {
   placedOrders: PlacedOrders[];
   /** What he has ordered at merchants nearby, until he hears that it is paid. */
   placedNearby: Placed[];
+  /** The same at the cloud store. */
+  begunStock: Begun[];
   /** The level card that he is buying, until he knows that it is paid. */
   cardOrder: { starSort: number; orderNumber: string };
+  /** The top-up of his goods balance that he has ordered last, until he knows that it is paid. */
+  topUp: { balance: number; orderNumber: string; since: number };
   /** What he has typed into a form, while he signs in again. */
   [unsent: `unsent_${string}`]: Unsent;
   /** What he has asked for without hearing of its end: see `src/ui/outcome.ts`. */

@@ -209,3 +209,51 @@ test('whose level is too low reads so, and a cancelled order gives its goods and
   await member.goBack();
   await member.waitForSelector(`${breadRow}:has(output:text-is("0")) .held:text-is("${left}")`);
 });
+
+test('who leaves while his payment is on its way buys once and hears of it; spent red packets keep no order', async () => {
+  Object.assign(own, { user_integral: 100, user_balance: 1000 });
+  const before = held();
+  const page = await shop.visit('browser', store('purchase'), 'member');
+  const buy = async () => {
+    await choose(page, 1);
+    await page.click(`${breadRow} >> text=立即进货`);
+  };
+  const leaveWhilePaying = async () => {
+    let arrive = () => {};
+    const after = new Promise<void>((arrived) => {
+      arrive = arrived;
+    });
+    shop.mall.next('phone/yuncang/buyToYuncang', { after });
+    await buy();
+    await type(page);
+    await page.waitForSelector('text=正在支付中');
+    await page.goto(`${shop.mall.url}/dist/rule.html`);
+    await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
+    return arrive;
+  };
+  (await leaveWhilePaying())();
+  await page.click('#dialog:has-text("您刚才的付款已成功"):has-text("x5") >> text=查看云仓');
+  await page.waitForURL(/type=mine/);
+  assert.deepEqual([held() - before, own.user_balance, own.user_integral], [5, 815.5, 85]);
+
+  // The first is still on its way when he pays again.
+  await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
+  const arrive = await leaveWhilePaying();
+  await buy();
+  await type(page);
+  await page.waitForURL(/type=mine/);
+  arrive();
+  await page.reload();
+  await page.waitForSelector(`${breadRow}:has-text("云仓库存：${before + 10}件")`);
+  assert.deepEqual([held() - before, own.user_balance, own.user_integral], [10, 631, 70]);
+
+  await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
+  shop.mall.next('phone/yuncangOrder/save', { refuse: '系统繁忙' });
+  await buy();
+  await told(page, '系统繁忙');
+  own.user_integral = 0;
+  await page.click(`${breadRow} >> text=立即进货`);
+  await told(page, '红包不足');
+  await page.click(`${breadRow} >> text=立即进货`);
+  await page.waitForSelector('.password-sheet .price:has-text("199.50")');
+});

@@ -1,5 +1,5 @@
 import '../../ui/forms/switch.css';
-import { $_GET, askRecord, inYuan, phoneUser, Refusal, stored, toast } from 'shell';
+import { $_GET, askRecord, inYuan, phoneUser, Refusal, stored, toast, unlessSilent } from 'shell';
 import { find_product_detail } from '../../catalogue/choice/product';
 import { freeCash } from '../../ui/balances/figures';
 import { Stepper } from '../../ui/forms/stepper';
@@ -15,7 +15,7 @@ import { priceOf } from './amounts';
 import { kinds } from './records';
 import { handedOn, type Shipment } from './shipment';
 import { NothingChosen } from './stock';
-import { buy, dueFor, pieceOf, toOrders } from './transaction';
+import { buy, dueFor, pieceOf, renewBegun, toOrders } from './transaction';
 
 /** The goods go into the buyer's store, and not to his address. */
 const toStore = $_GET.s === '1';
@@ -23,7 +23,12 @@ const toStore = $_GET.s === '1';
 const shipment = remembered('shipment', handedOn());
 const number = remembered('number', shipment.value?.number ?? 0);
 /** Tells these goods from others that he sends out in the same way. */
-const what = [shipment.value?.yuncangUserId, shipment.value?.productId, shipment.value?.receiver?.id].join();
+const what = [
+  toStore,
+  shipment.value?.yuncangUserId,
+  shipment.value?.productId,
+  shipment.value?.receiver?.id,
+].join();
 keepUnsent({ number }, { of: what });
 
 const wish = () => `${what} ${number.value}`;
@@ -46,6 +51,7 @@ export function askForGoods(): void {
   if (!shipment.value) return;
   product.ask();
   if (toStore && !isOwn()) seller.ask();
+  renewBegun().catch(unlessSilent);
 }
 
 function calcPrice(next: number): void {

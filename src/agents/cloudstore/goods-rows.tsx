@@ -1,6 +1,6 @@
 import './goods-rows.css';
 import type { ComponentChildren } from 'preact';
-import { toast, whole } from 'shell';
+import { $_GET, toast, whole } from 'shell';
 import { Stepper } from '../../ui/forms/stepper';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { Price } from '../../ui/goods/price';
@@ -10,7 +10,7 @@ import { shownText } from '../../ui/texts/kept-text';
 import { priceOf } from './amounts';
 import type { CloudProduct } from './records';
 import { above, below } from './steps';
-import { forgetBegun, hasBegun } from './transaction';
+import { hasBegun } from './transaction';
 
 /** A product with how many pieces there are, in the store or at the mall. */
 export interface Goods {
@@ -35,12 +35,22 @@ export function readProduct(sent: CloudProduct): Goods {
 }
 
 /** What the member has chosen on this page: one product at a time. */
-export const chosen = remembered<{ id: number; number: number } | null>('chosen', null);
+export const chosen = remembered<Chosen | null>('chosen', null);
 keepUnsent({ chosen }, { of: 'chosen' });
+
+interface Chosen {
+  id: number;
+  number: number;
+}
+
+/** Tells it from all else that may be ordered here. */
+export const wishFor = ({ id, number }: Chosen) => `${$_GET.type} ${id} ${number}`;
 
 /** None once there are too few, unless it is his own order that has set them aside. */
 export const numberOf = ({ product: { id }, stock }: Goods) =>
-  chosen.value?.id === id && (chosen.value.number <= stock || hasBegun()) ? chosen.value.number : 0;
+  chosen.value?.id === id && (chosen.value.number <= stock || hasBegun(wishFor(chosen.value)))
+    ? chosen.value.number
+    : 0;
 
 /** One step up or down. Whatever else was chosen is so no more. */
 function step(goods: Goods, isUp: boolean, least: number): void {
@@ -49,7 +59,6 @@ function step(goods: Goods, isUp: boolean, least: number): void {
   const next = (isUp ? above : below)(number, least);
   const isTooMuch = isUp && next > stock;
   if (isTooMuch) toast(`最大数量不能超过${stock}`, 1000);
-  else forgetBegun();
   const kept = isTooMuch ? number : next;
   chosen.value = kept ? { id: product.id, number: kept } : null;
 }

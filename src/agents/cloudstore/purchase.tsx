@@ -5,13 +5,13 @@ import { byPage, pagedRows } from '../../ui/lists/paged-list';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { inform } from '../../ui/over/dialog';
 import { hasPayPassword } from '../../ui/payment/password-sheet';
-import { chosen, type Goods, GoodsStepper, numberOf, readProduct } from './goods-rows';
+import { chosen, type Goods, GoodsStepper, numberOf, readProduct, wishFor } from './goods-rows';
 import { type CloudProduct, kinds } from './records';
 import { keyword, SearchField } from './search-field';
 import { receiverOf } from './shipment';
 import { first } from './steps';
 import { GoodsList } from './stock';
-import { buy, isOver, toOrders } from './transaction';
+import { buy, hasBegun, renewBegun, toOrders, toOwnStore } from './transaction';
 
 const load = byPage<CloudProduct>('phone/product/yuncang_product', () => ({
   isDesignat: 1,
@@ -27,7 +27,10 @@ const supply = pagedRows(async (from, count) => ((await load(from, count)) ?? []
 /** What holds now, also when the order that was begun here has been paid in the list of orders. */
 export async function renewSupply(): Promise<void> {
   supply.reload();
-  if (await isOver().catch(unlessSilent)) chosen.value = null;
+  const wish = chosen.value && wishFor(chosen.value);
+  const wasOrdered = wish && hasBegun(wish);
+  await renewBegun().catch(unlessSilent);
+  if (wasOrdered && !hasBegun(wish)) chosen.value = null;
 }
 
 /** "立即进货": buys what was chosen of a product into the member's own store. */
@@ -36,11 +39,11 @@ const stock_now = oneAtATime(async (goods: Goods) => {
   const number = numberOf(goods);
   if (!number) return toast('请先设置进货数量', 1000);
   if (!(await hasPayPassword())) return;
-  const isPaid = await buy(`${product.id} ${number}`, () => prepare(product, number));
+  const isPaid = await buy(wishFor({ id: product.id, number }), () => prepare(product, number));
   if (isPaid === undefined) return;
   if (!isPaid) return toOrders(1);
   chosen.value = null;
-  goTo('pubIndex?p=cloudstore&type=mine');
+  toOwnStore();
 });
 
 async function prepare({ id }: CloudProduct, number: number) {

@@ -1,15 +1,15 @@
-import { asList, type Fields, goTo, inYuan, isRefused, noAnswer, randomString, toast } from 'shell';
+import { asList, type Fields, goTo, inYuan, isRefused, noAnswer, randomString, stored, toast } from 'shell';
 import type { ProductDetail } from '../../catalogue/records';
 import { checkoutLine, choiceOf, specificationsOf } from '../../catalogue/specifications';
 import { orderItems } from '../../checkout/order-items';
 import { held, refreshBalances } from '../../ui/balances/figures';
-import { keepUnsent } from '../../ui/forms/unsent';
 import { byPage } from '../../ui/lists/paged-list';
-import { remembered } from '../../ui/lists/place';
 import { sendOnce } from '../../ui/outcome';
+import { inform } from '../../ui/over/dialog';
 import { payWithPassword } from '../../ui/payment/password-sheet';
+import { shownText } from '../../ui/texts/kept-text';
 import { type Sum, sumOf } from './amounts';
-import { type CloudOrder, states } from './records';
+import { type CloudOrder, kinds, states } from './records';
 import { type Receiver, recipientInformation } from './shipment';
 
 /** What is ordered: what the mall is told of it, and what it costs. */
@@ -82,46 +82,49 @@ function lineOf(product: ProductDetail, number: number) {
   return { ...checkoutLine(product, choice, number), single_money: inYuan(product.product_shop_money) };
 }
 
-/** How far an order has come that is not paid yet. */
-interface Begun {
-  /** Tells what the member wants from everything else that he may want on this page. */
+/** How far an order has come, until the member hears that it is paid. */
+export interface Begun {
+  /** Tells what he wants from everything else that he may want here. */
   of: string;
   deal: Deal;
   /** By it the mall knows the order again whose number never arrived. */
   mark: string;
   orderNumber?: string;
-  isSaved?: true;
+  /** When the password was sent, in ms, as long as nobody has heard of the end. */
+  payingSince?: number;
 }
 
-/** The next tap goes on with it, also after a reload, until the member changes something. */
-const begun = remembered<Begun | null>('begun', null);
-keepUnsent({ begun }, { of: 'begun' });
+/** Those that he may still come back to, the latest first. */
+const most = 10;
 
-export const hasBegun = () => begun.value !== null;
+const begunOrders = () => stored.list('begunStock') ?? [];
+const begunFor = (of: string) => begunOrders().find((one) => one.of === of);
+const others = ({ of }: Pick<Begun, 'of'>) => begunOrders().filter((one) => one.of !== of);
 
-export function forgetBegun(): void {
-  begun.value = null;
-}
+/** It outlives the page: who loads that again while his payment is on its way would else pay a second time. */
+const keepBegun = (own: Begun) => stored.set('begunStock', [own, ...others(own)].slice(0, most));
+const forgetBegun = (own: Pick<Begun, 'of'>) => stored.set('begunStock', others(own));
+
+export const hasBegun = (of: string) => begunFor(of) !== undefined;
 
 /** What goods cost. Red packets that went into their order are no longer among those that he has. */
-export function dueFor(of: string, product: ProductDetail, number: number): number {
-  const own = begun.value?.of === of ? begun.value : null;
-  return own ? own.deal.due : sumFor(product, number).due;
-}
+export const dueFor = (of: string, product: ProductDetail, number: number): number =>
+  begunFor(of)?.deal.due ?? sumFor(product, number).due;
 
 /**
  * Orders goods, once, and has the member pay them. `prepare` says what they are, unless that is known since an earlier
- * tap for the same `of`. Resolves with whether they are paid, and with nothing when there is nothing to order.
+ * try for the same `of`. Resolves with whether they are paid, and with nothing when there is nothing to order.
  */
 export async function buy(
   of: string,
   prepare: () => Promise<Wanted | undefined>,
 ): Promise<boolean | undefined> {
-  let own = begun.value?.of === of ? begun.value : null;
-  const state = own?.isSaved && (await stateOf(own.orderNumber));
-  // He may have paid it in the list of orders, or cancelled it there.
+  let own = begunFor(of);
+  // The mall lists it as soon as it knows what it is for, also when nobody has heard of that.
+  const state = own?.orderNumber && (await stateOf(own.orderNumber));
   if (state === states.done) {
-    forgetBegun();
+    forgetBegun({ of });
+    await inform('这笔订单已经支付成功，没有重复付款');
     return true;
   }
   if (!own || state === states.cancelled) {
@@ -129,49 +132,89 @@ export async function buy(
     if (!wanted) return;
     own = { of, deal: dealOf(wanted), mark: randomString() };
   }
-  begun.value = own;
+  keepBegun(own);
   const orderNumber = own.orderNumber ?? (await addOrder(own));
-  begun.value = { ...own, orderNumber };
-  if (!own.isSaved) await saveOrder(own, orderNumber);
-  begun.value = { ...own, orderNumber, isSaved: true };
+  keepBegun({ ...own, orderNumber });
+  if (state !== states.unpaid) await saveOrder(own, orderNumber);
 
   const isPaid = await buyToYuncang(orderNumber, own.deal.due);
-  if (isPaid) forgetBegun();
+  if (isPaid) forgetBegun(own);
   return isPaid;
 }
 
-async function addOrder({ deal, mark }: Begun): Promise<string> {
+async function addOrder(own: Begun): Promise<string> {
   try {
-    const sent = await sendOnce('phone/order/add_order', deal.form, { mark });
+    const sent = await sendOnce('phone/order/add_order', own.deal.form, { mark: own.mark });
     const [order] = asList<{ order_number: string }>(sent);
     if (!order?.order_number) throw noAnswer();
     return order.order_number;
   } catch (reason) {
     if (isRefused(reason)) {
       // Its price or his red packets may be others by now: the next tap asks for them anew.
-      forgetBegun();
+      forgetBegun(own);
       refreshBalances();
     }
     throw reason;
   }
 }
 
-const saveOrder = ({ deal, mark }: Begun, orderNumber: string) =>
-  sendOnce('phone/yuncangOrder/save', { ...deal.purpose, orderNumber }, { mark: `${mark}-save` });
-
-/** What has become of an order: the mall's own word. */
-export async function stateOf(keyword?: string): Promise<number | undefined> {
-  const found = await byPage<CloudOrder>('phone/yuncangOrder/page', () => ({ keyword }))(0, 10);
-  const order = found?.find(({ orderNumber }) => orderNumber === keyword);
-  return order && Number(order.state);
+async function saveOrder(own: Begun, orderNumber: string): Promise<void> {
+  const { form, purpose } = own.deal;
+  try {
+    await sendOnce('phone/yuncangOrder/save', { ...purpose, orderNumber }, { mark: `${own.mark}-save` });
+  } catch (reason) {
+    if (isRefused(reason)) {
+      await refreshBalances();
+      // He has spent them elsewhere. Nothing is set aside for this order yet, and the next tap places another.
+      if (held('user_integral') < Number(form.total_integral)) forgetBegun(own);
+    }
+    throw reason;
+  }
 }
 
-/** Whether the order that was begun on this page has been paid or cancelled elsewhere. It is over then. */
-export async function isOver(): Promise<boolean> {
-  const { isSaved, orderNumber } = begun.value ?? {};
-  if (!isSaved || (await stateOf(orderNumber)) === states.unpaid) return false;
-  forgetBegun();
-  return true;
+const findOrders = async (keyword?: string) =>
+  (await byPage<CloudOrder>('phone/yuncangOrder/page', () => ({ keyword }))(0, 10)) ?? [];
+
+const stateIn = (found: CloudOrder[], number?: string) => {
+  const order = found.find(({ orderNumber }) => orderNumber === number);
+  return order && Number(order.state);
+};
+
+/** What has become of an order: the mall's own word. */
+export const stateOf = async (orderNumber?: string): Promise<number | undefined> =>
+  stateIn(await findOrders(orderNumber), orderNumber);
+
+/** How long a payment may be on its way, and how long the page waits before it asks again, in ms. */
+const patience = 30_000;
+const pause = 2000;
+
+/**
+ * Forgets what was begun and has been paid or cancelled meanwhile. Of a payment that was on its way when its page was
+ * left, the member learns here.
+ */
+export async function renewBegun(): Promise<void> {
+  const ordered = begunOrders().filter(({ orderNumber }) => orderNumber);
+  if (!ordered.length) return;
+  const latest = await findOrders();
+  let isWaiting = false;
+  for (const own of ordered) {
+    const state = stateIn(latest, own.orderNumber);
+    if (state === states.done || state === states.cancelled) forgetBegun(own);
+    if (!own.payingSince) continue;
+    if (state === states.done) tellOfPaid(own);
+    isWaiting ||= state === states.unpaid && Date.now() - own.payingSince < patience;
+  }
+  if (!isWaiting) return;
+  await new Promise((resolve) => setTimeout(resolve, pause));
+  await renewBegun();
+}
+
+function tellOfPaid({ deal: { purpose } }: Begun): void {
+  const isPurchase = purpose.type === kinds.purchase;
+  const lead = isPurchase
+    ? { name: '查看云仓', follow: toOwnStore }
+    : { name: '查看订单', follow: () => toOrders(2) };
+  inform(`您刚才的付款已成功：${shownText(String(purpose.productName))} x${purpose.productNumber}`, lead);
 }
 
 /** The words by which a refusal tells that no other password would help. */
@@ -180,11 +223,18 @@ const tooLittle = '金额不足';
 /** Has the member pay an order with his payment password. Resolves with whether it is paid. */
 export async function buyToYuncang(orderNumber: string, due: number): Promise<boolean> {
   const find = async () => (await stateOf(orderNumber)) === states.done;
+  const note = (payingSince?: number) => {
+    const own = begunOrders().find((one) => one.orderNumber === orderNumber);
+    if (own) keepBegun({ ...own, payingSince });
+  };
   const submit = async (payPassword: string) => {
     const form = { payPassword, orderNumber };
+    note(Date.now());
     try {
       await sendOnce('phone/yuncang/buyToYuncang', form, { wish: true, find });
+      note();
     } catch (reason) {
+      if (isRefused(reason)) note();
       if (isRefused(reason) && reason.message.includes(tooLittle))
         reason.explain = () => new Promise((read) => toast(reason.message, 1000, '', read));
       throw reason;
@@ -198,6 +248,9 @@ export async function buyToYuncang(orderNumber: string, due: number): Promise<bo
     return false;
   }
 }
+
+/** Opens what the member has in his store. */
+export const toOwnStore = () => goTo('pubIndex?p=cloudstore&type=mine');
 
 /** Opens the list of orders on one of its tabs. */
 export const toOrders = (tab: 1 | 2, how?: 'replace') =>
