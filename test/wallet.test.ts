@@ -1,13 +1,14 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
-import { ledgerOf, payGoods, refundGoods } from '../mall/data/ledger';
+import { ledgerOf, moveBalance, payGoods, refundGoods } from '../mall/data/ledger';
 import { signedIn } from '../mall/visit';
 import type { Commission } from '../src/wallet/commissions';
 import {
   addressIn,
   answer,
   arriveAt,
+  frontFrame,
   openSharedShop,
   type Setting,
   sees,
@@ -284,8 +285,29 @@ test('a top-up raises cash and goods balance once the mall has the money, whatev
   await sees(await topUp('wechat', '微信充值', '取消'), '充值余额');
   assert.deepEqual(balances(), [600, 0]);
   await sees(await topUp('app', '支付宝充值', '确认支付'), '1000.00');
-  await sees(await topUp('wechat', '微信充值', '确认支付'), '2000.00');
+  const inWeChat = await topUp('wechat', '微信充值', '确认支付');
+  await sees(inWeChat, '2000.00');
   assert.deepEqual(balances(), [2600, 2000]);
+  // The payment is over: the way back doesn't lead to it.
+  await inWeChat.goBack();
+  await sees(inWeChat, '充值方式');
+
+  // The phone has taken it for failed, and the mall hears of the money a moment later.
+  const late = await topUp('app', '微信充值', '取消');
+  await sees(late, '用户中途取消');
+  const again = () => frontFrame(late).then((form) => form.click('text=充值余额'));
+  await again();
+  await answer(late, '取消');
+  const prepared = shop.asked('app/tenpay/goodsBalancePrepay').slice(-2);
+  const [order_number] = new Set(prepared.map(({ params }) => params.orderNumber));
+  assert.equal(prepared[1]?.params.orderNumber, order_number);
+  moveBalance(own, 'goods_balance', 1000, 1, { order_number });
+  await again();
+  await sees(late, '您刚才充值的￥1000.00已经到账');
+  await (await frontFrame(late)).click('#dialog >> text=知道了');
+  await again();
+  await answer(late, '取消');
+  assert.notEqual(shop.asked('app/tenpay/goodsBalancePrepay').pop()?.params.orderNumber, order_number);
 
   const plain = await shop.visit('browser', 'pubIndex.html?p=moneybag&done=recharge', 'member');
   await plain.waitForSelector('text=请在手机 APP 或微信中打开本页充值');
@@ -342,6 +364,56 @@ test('cash is set aside for goods with the right password, and goods are paid fr
   assert.deepEqual([own.user_balance, own.goods_balance], [80, 0]);
   refundGoods(own, 100, { order_number: 'A' });
   assert.deepEqual([own.user_balance, own.goods_balance], [180, 100]);
+});
+
+test('cash that is set aside for goods is nowhere offered for anything else', async () => {
+  const own = shop.member();
+  const { user_balance, goods_balance } = own;
+  Object.assign(own, { user_balance: 612.5, goods_balance: 500 });
+  const page = await shop.newVisitor('browser', 'member');
+  const { id, user_account, addresses } = own;
+  const receiver = { id: addresses[0]?.id, consignee_name: 'A', phone: '1', place: 'B' };
+  const shipment = {
+    yuncangUserId: id,
+    productId: 10204,
+    number: 1,
+    maxNumber: 5,
+    userAccount: user_account,
+    receiver,
+  };
+  await page.addInitScript((doi) => localStorage.setItem('doi', doi), JSON.stringify(shipment));
+  const places: [address: string, seen: string][] = [
+    ['withdrawal.html', '可提现余额'],
+    ['cash.html', '可转余额'],
+    ['exchange.html?key=amount', '可兑换余额'],
+    ['pubIndex.html?p=moneybag&done=recBond', '可转余额'],
+    ['pubIndex.html?p=transStore&merchantId=2', '可用余额'],
+    ['pubIndex.html?p=cloudstore&type=confirm&s=2', '可用￥'],
+    ['alliance/offlinePay.html?id=1&type=2', '账户余额'],
+  ];
+  for (const [address, label] of places) {
+    await page.goto(`${shop.mall.url}/dist/${address}`);
+    await page.waitForSelector(
+      `p:has-text("${label}"):has-text("112.50"), small:has-text("${label}"):has-text("112.50")`,
+    );
+  }
+  Object.assign(own, { user_balance, goods_balance });
+});
+
+test('who has no payment password sets one before he fills in a form that asks for it', async () => {
+  const own = shop.member();
+  const { paypassword } = own;
+  own.paypassword = '';
+  for (const address of ['withdrawal.html', 'cash.html', 'integral.html', 'exchange.html']) {
+    const page = await shop.visit('browser', address, 'member');
+    const field = '[aria-label="二级密码"]';
+    if (address === 'exchange.html') await page.click('text=账户转赠');
+    await page.locator(field).first().focus();
+    await page.click('#dialog:has-text("您还未设置支付密码") >> text="确定"');
+    await page.waitForURL(/modifyPsw/);
+    await page.context().close();
+  }
+  own.paypassword = paypassword;
 });
 
 test('who scans the code of a store is asked to pay that store', async () => {

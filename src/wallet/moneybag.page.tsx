@@ -6,7 +6,7 @@ import { Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
 import { PullDown } from '../ui/lists/pull-down';
 import { ToGoodsBalance } from './moneybag/conversion';
-import { isInLedger, records } from './moneybag/records';
+import { forgetTopUp, isInLedger, records } from './moneybag/records';
 import { TopUp } from './moneybag/top-up';
 
 const Ledger = () => (
@@ -57,6 +57,7 @@ async function awaitMoney(orderNumber: string): Promise<void> {
   }
   // Its ledger goes on, so that a later look there would no longer find it.
   history.replaceState(history.state, '', location.href.replace(/&orderNumber=[^&]*/, ''));
+  forgetTopUp(orderNumber);
   await refreshBalances();
   awaited.value = '';
 }

@@ -83,9 +83,9 @@ export const answers: Answers = {
         return notice(`${(reason as Error).message}您的钱没有被扣除。`, orders);
       }
     }
-    const Location = transaction.back(params.result ?? '');
-    if (!Location) return notice(params.result === 'success' ? '付款成功' : '付款未完成');
-    return new Response(null, { status: 303, headers: { Location } });
+    const next = transaction.back(params.result ?? '');
+    if (!next) return notice(params.result === 'success' ? '付款成功' : '付款未完成');
+    return { next };
   },
 
   /** What the phone's own payment sheets show, and what they tell the mall once the member has paid. */
@@ -218,9 +218,19 @@ export function cashier(transaction?: Transaction): Response {
 <form method="post" action="/brevashop/gateway/settle.shtml"><input type="hidden" name="id" value="${id}">
 ${answer('success', '确认支付')}
 ${back('cancel') ? answer('cancel', '取消') : '<button type="button" onclick="history.back()">取消</button>'}
-${answer('fail', '支付失败')}</form>`,
+${answer('fail', '支付失败')}</form><script>${settling}</script>`,
   );
 }
+
+/** The page gives its place to the one that follows: whoever goes back doesn't come to a payment that is over. */
+const settling = `document.forms[0].onsubmit = async (event) => {
+  event.preventDefault();
+  const { target, submitter } = event;
+  const fields = new URLSearchParams({ id: target.id.value, result: submitter.value });
+  const answer = await fetch(target.action, { method: 'POST', body: fields });
+  if (answer.headers.get('Content-Type').includes('json')) location.replace((await answer.json()).data.next);
+  else document.body.innerHTML = new DOMParser().parseFromString(await answer.text(), 'text/html').body.innerHTML;
+}`;
 
 export const notice = (text: string, orders = '/dist/order.html?key=1') =>
   screen('付款', `<h1>${escaped(text)}</h1><a href="${orders}">查看订单</a>`);

@@ -1,6 +1,10 @@
 import './value-form.css';
 import type { Signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
+import { useEffect, useRef } from 'preact/hooks';
+import { unlessSilent } from 'shell';
+import { hasPayPassword } from '../payment/password-sheet';
+import { longestAmount } from '../payment/typed-amount';
 import { TextField } from './text-field';
 
 /**
@@ -8,9 +12,6 @@ import { TextField } from './text-field';
  * fingers.
  */
 export const wholePart = (typed: string) => /^\d*\.?/.exec(typed.trim().replace(/^0+(?=\d)/, ''))?.[0] ?? '';
-
-/** Nobody has more digits than these, and longer sums would not fit the screen. */
-export const longestAmount = 12;
 
 /** The first card of a form that moves something of value: how much. Beneath stands what follows from it. */
 export function AmountCard({
@@ -57,22 +58,32 @@ export function AmountCard({
   );
 }
 
-/** The last card: the payment password, which the phone neither knows nor keeps. */
-export const PayPasswordCard = ({ password }: { password: Signal<string> }) => (
-  <section class="value-card pay-password">
-    <span class="label" aria-hidden="true">
-      二级密码
-    </span>
-    <TextField
-      type="password"
-      inputMode="numeric"
-      text={password}
-      label="二级密码"
-      placeholder="请输入二级密码"
-      autocomplete="off"
-    />
-  </section>
-);
+/**
+ * The last card: the payment password, which the phone neither knows nor keeps. Who has none is offered to set it as soon
+ * as he touches the form, and doesn't fill it in for nothing.
+ */
+export function PayPasswordCard({ password }: { password: Signal<string> }) {
+  const card = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const ask = () => void hasPayPassword().catch(unlessSilent);
+    card.current?.closest('form')?.addEventListener('focusin', ask, { once: true });
+  }, []);
+  return (
+    <section ref={card} class="value-card pay-password">
+      <span class="label" aria-hidden="true">
+        二级密码
+      </span>
+      <TextField
+        type="password"
+        inputMode="numeric"
+        text={password}
+        label="二级密码"
+        placeholder="请输入二级密码"
+        autocomplete="off"
+      />
+    </section>
+  );
+}
 
 /** Why this cannot be a payment password; nothing when it can. */
 export function payPasswordFault(password: string): string | undefined {

@@ -14,6 +14,8 @@ test('only sums of money can be typed', () => {
     ['10.00', '10.00'],
     ['1..2.', '1.2'],
     ['<', ''],
+    ['123456789.123', '123456789.12'],
+    ['1234567890123', '123456789012'],
   ];
   for (const [keys, amount] of cases) {
     const typed = [...keys].reduce((text, key) => afterKey(text, key === '<' ? 'delete' : key), '');

@@ -1,6 +1,7 @@
 import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
 import { inYuan, noAnswer, phoneUser, send, toast, whole } from 'shell';
 import { fromBalance, held, refreshBalances, userInfo } from '../balances/figures';
+import { FreeCash } from '../balances/free-cash';
 import type { Line } from '../balances/ledgers';
 import { Movements } from '../balances/movements';
 import { Form } from '../forms/form';
@@ -209,6 +210,7 @@ export const TransferForm = ({ of }: { of: Transfer }) => {
             number={number}
             isWhole
           >
+            {kind.figure === 'user_balance' && <FreeCash label="可转余额" />}
             <Cost of={of} />
           </AmountCard>
           <PayeeCard of={payee} label="转出账号" unknown="未检测到该账号，请重新输入" />

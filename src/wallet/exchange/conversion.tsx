@@ -2,6 +2,7 @@ import './conversion.css';
 import { type Signal, signal } from '@preact/signals';
 import { askRecord, goTo, noAnswer, toast } from 'shell';
 import { type Figure, fromBalance } from '../../ui/balances/figures';
+import { FreeCash } from '../../ui/balances/free-cash';
 import { Form } from '../../ui/forms/form';
 import { AmountCard } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -81,6 +82,7 @@ export function Conversion({ of }: { of: ConversionForm }) {
           number={number}
           isWhole
         >
+          {figure === 'user_balance' && <FreeCash label="可兑换余额" />}
           <p class="follows">
             {result}
             <b>{brought?.toFixed(2) ?? '--'}</b>

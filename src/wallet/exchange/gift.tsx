@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { goTo, toast } from 'shell';
 import { fromBalance } from '../../ui/balances/figures';
+import { FreeCash } from '../../ui/balances/free-cash';
 import { Form } from '../../ui/forms/form';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { AmountCard, PayPasswordCard } from '../../ui/forms/value-form';
@@ -61,17 +62,18 @@ export function giftForm(kind: TransferKind) {
     for (const field of [payee.account, number, password]) field.value = '';
     await new Promise<void>((read) => toast(isCash ? '余额转出成功!' : '转赠成功', 1000, '', read));
   });
-  return { label, sign: isCash ? '￥' : '', rule, payee, number, password, submit };
+  return { label, isCash, rule, payee, number, password, submit };
 }
 
 export const Gift = ({ of }: { of: ReturnType<typeof giftForm> }) => {
-  const { label, sign, rule, payee, number, password, submit } = of;
+  const { label, isCash, rule, payee, number, password, submit } = of;
   return (
     <Form class="value-form" submit={submit}>
       <fieldset disabled={submit.isBusy.value}>
         <p class="slogan">品质生活 · 首选Lumvia</p>
         <PayeeCard of={payee} label="赠送账户" placeholder="请输入对方账户" unknown="赠送账户不存在!" />
-        <AmountCard label={label} sign={sign} number={number}>
+        <AmountCard label={label} sign={isCash ? '￥' : ''} number={number}>
+          {isCash && <FreeCash label="可转余额" />}
           {rule.isMissing.value && <Missing of={rule} />}
         </AmountCard>
         <PayPasswordCard password={password} />

@@ -1,7 +1,9 @@
 import { computed, signal } from '@preact/signals';
 import {
   goTo,
+  inYuan,
   isApp,
+  isRefused,
   isWxBrowser,
   openPage,
   packDomain,
@@ -10,18 +12,21 @@ import {
   Refusal,
   send,
   sendForText,
+  stored,
   toast,
   weChatPayAppId,
 } from 'shell';
 import type { PaymentChannel } from '../../platform/runtime';
+import { refreshBalances } from '../../ui/balances/figures';
 import { Form } from '../../ui/forms/form';
-import { longestAmount } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome, sendOnce } from '../../ui/outcome';
+import { inform } from '../../ui/over/dialog';
 import { throughWeChat } from '../../ui/payment/leave-for';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../../ui/payment/pay';
 import { type PhoneWay, PhoneWays } from '../../ui/payment/phone-ways';
-import { isInLedger } from './records';
+import { longestAmount } from '../../ui/payment/typed-amount';
+import { forgetTopUp, isInLedger } from './records';
 
 const step = 500;
 const presets = [500, 1000, 1500];
@@ -53,17 +58,40 @@ const payTopUp = oneAtATime(async () => {
   if (!preset.value && !typed.value) return toast('请选择或输入充值金额', 1000);
   if (!isMultiple(sum.value)) return toast(`充值金额必须是${step}的倍数`, 1000);
   if (!way.value) return;
-  const { orderNumber } = await save(sum.value);
+  const earlier = openTopUp(sum.value);
+  if (earlier && (await isInLedger(earlier))) {
+    forgetTopUp(earlier);
+    refreshBalances();
+    const lead = { name: '查看余额', follow: () => goTo(`pubIndex?${homeWith(earlier)}`, 'replace') };
+    return inform(`您刚才充值的￥${inYuan(sum.value)}已经到账，请勿重复充值`, lead);
+  }
+  const orderNumber = earlier ?? (await orderTopUp(sum.value));
   if (!isApp()) return payInWeChat(orderNumber);
   try {
     await outcome(payInApp(way.value, orderNumber), { find: () => isInLedger(orderNumber) });
   } catch (reason) {
+    if (isRefused(reason) && reason.message === '订单不存在') forgetTopUp(orderNumber);
     if (!(reason instanceof Dismissal)) throw reason;
     return toast(reason.message, 1000);
   }
+  forgetTopUp(orderNumber);
   await new Promise<void>((read) => toast('充值成功', 1000, '', read));
   goTo(`pubIndex?${homeWith(orderNumber)}`, 'replace');
 });
+
+/** The mall may hear of a payment that the phone takes for failed. For this time the next try pays the same order, in ms. */
+const patience = 60 * 60_000;
+
+function openTopUp(balance: number): string | undefined {
+  const kept = stored.record('topUp');
+  return kept?.balance === balance && Date.now() - kept.since < patience ? kept.orderNumber : undefined;
+}
+
+async function orderTopUp(balance: number): Promise<string> {
+  const { orderNumber } = await save(balance);
+  stored.set('topUp', { balance, orderNumber, since: Date.now() });
+  return orderNumber;
+}
 
 /** Creates an order for the goods balance, which is paid afterwards. */
 export const save = (balance: number) =>
