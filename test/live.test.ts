@@ -267,6 +267,23 @@ test('who was offline learns what has become of the broadcast, and of the coins 
   assert.equal(member.live_currency, live_currency + 15);
 });
 
+test('coins cost what the panel says, also when the mall has changed their price meanwhile', async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  const path = '**/phone/liveConfigure/getOne.shtml*';
+  await page.route(path, (route) =>
+    route.fulfill({ json: { status: '0', data: { liveCurrencyProport: 20 } } }),
+  );
+  await page.goto(`${shop.mall.url}/dist/livePlayer.html?id=3&liveId=1&userId=5`);
+  await page.click('[aria-label=送礼物]');
+  await page.click('.gifts >> text=充值');
+  await page.waitForSelector('button:has-text("100币"):has-text("5.00元")');
+  await page.unroute(path);
+  await page.click('text=5.00元');
+  await told(page, '充值比例已更新');
+  await page.click('button:has-text("50币"):has-text("5.00元")');
+  await page.waitForSelector('.password-sheet:has-text("50币"):has-text("5.00")');
+});
+
 test('a replay that is ready only after somebody has left it waits for him', async () => {
   const phone = await shop.visit('app', 'liveList.html', 'member');
   const list = await arriveAt(phone, 'liveList.html');

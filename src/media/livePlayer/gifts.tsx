@@ -34,7 +34,9 @@ export function _setCurrency(): void {
   isOpen.value = !isOpen.value;
 }
 isOpen.subscribe((open) => {
-  if (!open) selected.value = null;
+  // A gift goes without a further question, at the price of now.
+  if (open) gifts.renew();
+  else selected.value = null;
 });
 
 function goRecharge(): void {

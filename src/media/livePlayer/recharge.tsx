@@ -33,14 +33,23 @@ async function dorecharge(currency: number, rate: number): Promise<boolean> {
   return true;
 }
 
-const buy = oneAtATime(async (coins: number, rate: number, done: (isPaid: boolean) => void) => {
-  let isPaid = false;
-  try {
-    isPaid = await dorecharge(coins, rate);
-  } finally {
-    done(isPaid);
-  }
-});
+/** The panel goes (`begin`) once it is known that its prices are still those of the mall. */
+const buy = oneAtATime(
+  async (yuan: number, rate: Needed<number>, begin: () => void, done: (isPaid: boolean) => void) => {
+    const seen = rate.answer.value;
+    await rate.renew();
+    const proportion = rate.answer.value;
+    if (rate.isMissing.value || !proportion) return toast('充值比例还没有加载出来，请稍后再试', 1000);
+    if (proportion !== seen) return toast('充值比例已更新，请核对后再充值', 2000);
+    begin();
+    let isPaid = false;
+    try {
+      isPaid = await dorecharge(coinsFor(yuan, proportion), proportion);
+    } finally {
+      done(isPaid);
+    }
+  },
+);
 
 /** Where members choose how many live coins they buy. `closed`: the gifts are in front again. */
 export function RechargePanel({
@@ -65,18 +74,18 @@ export function RechargePanel({
   }, []);
 
   const proportion = rate.answer.value;
-  const readyrecharge = (yuan: number) => {
-    if (!proportion) return;
+  const begin = () => {
     isAway.current = true;
     isOpen.value = false;
-    buy(coinsFor(yuan, proportion), proportion, (isPaid) => {
-      isAway.current = false;
-      if (isPaid) {
-        other.value = '';
-        closed();
-      } else isOpen.value = true;
-    });
   };
+  const done = (isPaid: boolean) => {
+    isAway.current = false;
+    if (isPaid) {
+      other.value = '';
+      closed();
+    } else isOpen.value = true;
+  };
+  const readyrecharge = (yuan: number) => void buy(yuan, rate, begin, done);
 
   return (
     <Sheet isOpen={isOpen} title="充值" class="recharge">
