@@ -298,6 +298,36 @@ test('who has to sign in again finds the account that he typed in the form where
   assert.equal(await again.inputValue('[placeholder="请输入转入账户"]'), '');
 });
 
+test('who goes back while the payee is looked up is asked for no password, whichever options he opens next', async () => {
+  const page = await shop.visit('browser', 'stock.html', 'member');
+  await page.click('text=激励期权');
+  const open = async (place: number) => {
+    await page.click(`.merchant-options li >> nth=${place} >> text=点击查看`);
+    await page.click('text=期权转换');
+  };
+  const back = () => page.click('.option-cover:not([inert]) [aria-label=返回] >> nth=-1');
+  const send = async () => {
+    await page.fill('[placeholder="请输入转出期权值数量"]', '3');
+    await page.fill('[placeholder="请输入转入账户"]', shop.member(10).user_account);
+    await page.click('.option-cover [type=submit]');
+  };
+  let find = () => {};
+  const after = new Promise<void>((found) => {
+    find = found;
+  });
+  shop.mall.next('phone/password/find_user_byuserphone', { after });
+  await open(0);
+  await send();
+  await back();
+  await back();
+  await open(1);
+  find();
+  await page.waitForSelector('.option-cover fieldset:not([disabled]) [type=submit]');
+  assert.equal(await page.isVisible('.password-sheet'), false);
+  await send();
+  await page.waitForSelector(`.password-sheet:has-text("3，转给${shop.member(10).user_name}")`);
+});
+
 test('a long name leaves room for the buttons on a small phone', async () => {
   const merchant = market(shop.mall.mall).merchants.find(({ id }) => id === 33);
   assert(merchant);

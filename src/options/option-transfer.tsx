@@ -14,6 +14,7 @@ import { TabStrip } from '../ui/lists/tab-strip';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
+import { shownText } from '../ui/texts/kept-text';
 import { costOf, options, transferRuleCheck } from '../ui/transfer/kinds';
 import { type Payee, PayeeCard, payeeSearch } from '../ui/transfer/payee';
 import { add_hu_zhuan_je, agreeTo, ruleOfNow, ys_hzcs } from '../ui/transfer/transfer';
@@ -85,8 +86,9 @@ export function optionTransfer(
   }
 
   const submit = oneAtATime(async () => {
-    const { merchantId } = option.value;
-    const sum = typedNumber(number.value) ?? 0;
+    const { merchantId, merchantName } = option.value;
+    const typed = number.value;
+    const sum = typedNumber(typed) ?? 0;
     const reason = fault(sum, heldOf(merchantId));
     if (reason) return toast(reason, 1500);
     if (!payee.payee.value) await payee.check();
@@ -96,7 +98,16 @@ export function optionTransfer(
     const look = () => {
       tab.value = 1;
     };
-    const wanted = { merchantId, number: sum, to, field: number, look };
+    const wanted: Wanted = {
+      merchantId,
+      number: sum,
+      to,
+      field: number,
+      look,
+      detail: `${merchantName} ${sum}，转给${shownText(to.user_name)}`,
+      isLeft: () => option.value.merchantId !== merchantId || number.value !== typed,
+    };
+    if (wanted.isLeft()) return;
     try {
       if (!(await (merchantId ? sendMerchantOptions(wanted) : sendPlatformOptions(wanted)))) return;
     } finally {
@@ -123,14 +134,23 @@ interface Wanted {
   field: Signal<string>;
   /** Leads to where the member sees whether they have gone. */
   look: () => void;
+  /** What the password is for. */
+  detail: string;
+  /** The member has gone back meanwhile, and may look at another option: nothing of this form is to come up there. */
+  isLeft: () => boolean;
 }
 
 /** Asks for the payment password, and sends with it. Resolves with whether the member has typed it. */
-async function withPassword(submit: (password: string) => Promise<unknown>): Promise<boolean> {
-  return (await hasPayPassword()) && payWithPassword({ title: '输入支付密码', submit });
+async function withPassword(
+  { detail, isLeft }: Wanted,
+  submit: (password: string) => Promise<unknown>,
+): Promise<boolean> {
+  if (!(await hasPayPassword()) || isLeft()) return false;
+  return payWithPassword({ title: '输入支付密码', detail, submit });
 }
 
-function sendMerchantOptions({ merchantId, number, to, field, look }: Wanted): Promise<boolean> {
+function sendMerchantOptions(wanted: Wanted): Promise<boolean> {
+  const { merchantId, number, to, field, look } = wanted;
   const form = { option: number, merchantId, userAccount: to.user_account };
   const doubt = {
     wish: true,
@@ -140,21 +160,25 @@ function sendMerchantOptions({ merchantId, number, to, field, look }: Wanted): P
       lead: { name: '查看记录', follow: look },
     },
   } as const;
-  return withPassword((userPaypassword) =>
+  return withPassword(wanted, (userPaypassword) =>
     sendOnce('phone/userMerchantOption/interconv', { ...form, userPaypassword }, doubt),
   );
 }
 
 /** These cost a fee, so that the member is asked once more before he types his password. */
-async function sendPlatformOptions({ number, to, field, look }: Wanted): Promise<boolean> {
+async function sendPlatformOptions(wanted: Wanted): Promise<boolean> {
+  const { number, to, field, look } = wanted;
   const rule = await ruleOfNow(platformRule);
+  if (wanted.isLeft()) return false;
   if (!rule) return tellWhyNot('转账规则还没有加载出来，请稍后再试');
   const refusal = transferRuleCheck(rule, number, options.word);
   if (refusal) return tellWhyNot(refusal);
   if (rule.hz_money > 0 && !(await agreeTo(options, number, rule))) return false;
   const { total } = costOf(options, number, rule);
   const takes = fromBalance(options.figure, total, field);
-  return withPassword((password) => add_hu_zhuan_je(options, { payee: to, number, password, look, takes }));
+  return withPassword(wanted, (password) =>
+    add_hu_zhuan_je(options, { payee: to, number, password, look, takes }),
+  );
 }
 
 function tellWhyNot(reason: string): false {

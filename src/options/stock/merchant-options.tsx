@@ -153,6 +153,7 @@ const closeDetail = () => {
 };
 const closeFront = () => {
   front.value = null;
+  transfer.number.value = '';
 };
 
 function Detail({ of: holding }: { of: Holding }) {
@@ -201,7 +202,6 @@ function get_detail(): void {
 
 function optionConvert(): void {
   transfer.tab.value = 0;
-  transfer.number.value = '';
   front.value = 'transfer';
 }
 
