@@ -146,9 +146,28 @@ test('an agent pays two orders at once, in every way', async () => {
       ],
       `${setting}: ${way}`,
     );
-    if (code === 1) assert.equal((balance - member.user_balance).toFixed(2), total);
+    if (code !== 1) continue;
+    assert.equal((balance - member.user_balance).toFixed(2), total);
+    const { out_trade_no } = shop.asked('phone/order/order_pay').pop()?.params ?? {};
+    assert.equal(out_trade_no, orders.map(({ order_number }) => order_number).join(), 'as they were ticked');
   }
   assert.deepEqual(shop.mall.unanswered, []);
+
+  // One of them is paid on another phone while he chooses how to pay.
+  const [left, gone] = [orderAgain(member), orderAgain(member)];
+  const page = await shop.visit('agents', 'agentOrder.html?key=1', 'province');
+  for (const order of [left, gone]) await card(page, order).getByRole('checkbox').click();
+  await page.click('text=合并付款');
+  await page.click('.way-list >> text=余额支付');
+  markPaid(gone, 1, member);
+  await page.click('.pay-order >> text=立即付款');
+  await typePassword(page);
+  await told(page, '该订单已被支付！');
+  await page.click('.password-sheet [aria-label=关闭]');
+  await page.waitForSelector(`.pay-order .amount:has-text("${left.total_amount.toFixed(2)}")`);
+  await page.click('.pay-order >> text=立即付款');
+  await typePassword(page);
+  await sees(page, '恭喜您，支付成功！');
 });
 
 test('ticks are for what can be paid, and go with another tab and with the list', async () => {

@@ -44,11 +44,11 @@ ready(() => {
   else show(isForAgents ? <Orders current={currentTab(tabs.length)} /> : <NotHere />);
 });
 
-/** The rows that are ticked, as the mall has sent them: those that it sends anew are not. */
+/** The rows that are ticked, the first tick first, as the mall has sent them: those that it sends anew are not. */
 const ticks = signal<{ tab: number; orders: Order[] }>({ tab: 0, orders: [] });
 const ticked = computed(() => {
   const rows = lists[ticks.value.tab]?.rows.value ?? [];
-  return rows.filter((order) => ticks.value.orders.includes(order));
+  return ticks.value.orders.filter((order) => rows.includes(order));
 });
 
 /** Ticks an order to be paid with the others, or takes its tick away. Only those of one tab are paid together. */

@@ -1,9 +1,19 @@
 import { signal } from '@preact/signals';
-import { dcmAdd, getUserInfo, ignoreRefusal, isForAgents, memberDiscount, phoneUser, whenShown } from 'shell';
+import {
+  dcmAdd,
+  getUserInfo,
+  ignoreRefusal,
+  isForAgents,
+  memberDiscount,
+  phoneUser,
+  unlessSilent,
+  whenShown,
+} from 'shell';
 import { totalInOtherWay } from '../../checkout/pricing';
 import { Price } from '../../ui/goods/price';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { Sheet } from '../../ui/over/sheet';
+import { statesOf } from '../../ui/payment/orders';
 import { amountFor, pay, paymentText } from '../../ui/payment/pay';
 import { WayList } from '../../ui/payment/way-list';
 import { findWays, type Way, type Ways, wayOfOrder } from '../../ui/payment/ways';
@@ -77,8 +87,20 @@ const immediatelyPayment = oneAtATime(async (chosen: Way, what: Unpaid, update: 
     subject: paymentText(lines[0]?.product_name ?? '', pieces),
     otherwise: 'friend',
     unpaid: () => {},
-  }).finally(update);
+  }).finally(() => {
+    update();
+    dropOthers(what).catch(unlessSilent);
+  });
 });
+
+/** What has been paid or cancelled elsewhere is no longer to be paid here. */
+async function dropOthers(what: Unpaid): Promise<void> {
+  const states = await statesOf(what.orders.map(({ order_number }) => order_number));
+  if (unpaid.value !== what) return;
+  const orders = what.orders.filter((_, place) => states[place] === 'unpaid');
+  if (!orders.length) isOpen.value = false;
+  else if (orders.length < what.orders.length) unpaid.value = { ...what, orders };
+}
 
 /** `update` shows how the orders stand: this one may have been paid or closed elsewhere. */
 export const PaymentSheet = ({ update }: { update: () => void }) => (
