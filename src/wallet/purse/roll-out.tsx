@@ -1,7 +1,6 @@
 import { signal } from '@preact/signals';
 import { $_GET, decoded, toast } from 'shell';
 import { Form } from '../../ui/forms/form';
-import { TextField } from '../../ui/forms/text-field';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { AmountCard } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -74,10 +73,16 @@ export function RollOut({ own }: { own: TokenAccount }) {
               )}
             </p>
           ) : (
-            <TextField
-              text={target}
-              label="转出地址"
+            // An address takes two lines: it has to be read before anything is sent to it.
+            <textarea
+              rows={2}
+              value={target}
+              onInput={({ currentTarget: field }) => {
+                target.value = field.value.replace(/\s/g, '');
+                if (field.value !== target.value) field.value = target.value;
+              }}
               placeholder="请填写接收Token地址"
+              aria-label="转出地址"
               autocomplete="off"
               autocapitalize="off"
               spellcheck={false}
