@@ -325,7 +325,7 @@ test('who goes back while the payee is looked up is asked for no password, which
   await page.waitForSelector('.option-cover fieldset:not([disabled]) [type=submit]');
   assert.equal(await page.isVisible('.password-sheet'), false);
   await send();
-  await page.waitForSelector(`.password-sheet:has-text("3，转给${shop.member(10).user_name}")`);
+  await page.waitForSelector(`.password-sheet:has-text("3 股，转给${shop.member(10).user_name}")`);
 });
 
 test('a long name leaves room for the buttons on a small phone', async () => {

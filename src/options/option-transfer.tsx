@@ -104,7 +104,7 @@ export function optionTransfer(
       to,
       field: number,
       look,
-      detail: `${merchantName} ${sum}，转给${shownText(to.user_name)}`,
+      detail: `${merchantName} ${sum} 股，转给${shownText(to.user_name)}`,
       isLeft: () => option.value.merchantId !== merchantId || number.value !== typed,
     };
     if (wanted.isLeft()) return;

@@ -15,7 +15,7 @@ import { priceOf } from './amounts';
 import { kinds } from './records';
 import { handedOn, type Shipment } from './shipment';
 import { NothingChosen } from './stock';
-import { buy, dueFor, pieceOf, renewBegun, toOrders } from './transaction';
+import { buy, dueFor, isOver, pieceOf, toOrders } from './transaction';
 
 /** The goods go into the buyer's store, and not to his address. */
 const toStore = $_GET.s === '1';
@@ -47,11 +47,11 @@ const seller = needed(() => {
 });
 const isOwn = () => shipment.value?.yuncangUserId === Number(phoneUser.value?.user_id);
 
-export function askForGoods(): void {
+export async function askForGoods(): Promise<void> {
   if (!shipment.value) return;
   product.ask();
   if (toStore && !isOwn()) seller.ask();
-  renewBegun().catch(unlessSilent);
+  if (await isOver(wish()).catch(unlessSilent)) shipment.value = null;
 }
 
 function calcPrice(next: number): void {

@@ -11,7 +11,7 @@ import { keyword, SearchField } from './search-field';
 import { receiverOf } from './shipment';
 import { first } from './steps';
 import { GoodsList } from './stock';
-import { buy, hasBegun, renewBegun, toOrders, toOwnStore } from './transaction';
+import { buy, isOver, toOrders, toOwnStore } from './transaction';
 
 const load = byPage<CloudProduct>('phone/product/yuncang_product', () => ({
   isDesignat: 1,
@@ -27,10 +27,8 @@ const supply = pagedRows(async (from, count) => ((await load(from, count)) ?? []
 /** What holds now, also when the order that was begun here has been paid in the list of orders. */
 export async function renewSupply(): Promise<void> {
   supply.reload();
-  const wish = chosen.value && wishFor(chosen.value);
-  const wasOrdered = wish && hasBegun(wish);
-  await renewBegun().catch(unlessSilent);
-  if (wasOrdered && !hasBegun(wish)) chosen.value = null;
+  const wish = chosen.value ? wishFor(chosen.value) : '';
+  if (await isOver(wish).catch(unlessSilent)) chosen.value = null;
 }
 
 /** "立即进货": buys what was chosen of a product into the member's own store. */

@@ -188,11 +188,18 @@ export const stateOf = async (orderNumber?: string): Promise<number | undefined>
 const patience = 30_000;
 const pause = 2000;
 
+/** Whether what the page shows was ordered, and has been paid or cancelled meanwhile. */
+export async function isOver(of: string): Promise<boolean> {
+  const wasBegun = hasBegun(of);
+  await renewBegun();
+  return wasBegun && !hasBegun(of);
+}
+
 /**
  * Forgets what was begun and has been paid or cancelled meanwhile. Of a payment that was on its way when its page was
  * left, the member learns here.
  */
-export async function renewBegun(): Promise<void> {
+async function renewBegun(): Promise<void> {
   const ordered = begunOrders().filter(({ orderNumber }) => orderNumber);
   if (!ordered.length) return;
   const latest = await findOrders();
