@@ -42,7 +42,7 @@ const walks = [
     '.cart',
     '.shop-cart',
   ],
-  ['offlinePay.html?id=1', 'text=确认支付'],
+  ['offlinePay.html?id=1&type=2', 'text=确认支付'],
   ['livePlayer.html?id=1&liveId=1&userId=5', '[aria-label=送礼物]', 'text=充值', 'text=1.00元', '.keypad'],
   ['alliance/index.html', '[aria-label=更多]', 'text=付款码', '.code-card img'],
   ['alliance/store.html?id=1', 'text=评论', '.merchant-reviews >> text=匿名用户'],

@@ -322,8 +322,9 @@ test('one checkout places its orders once, also after a reload and on the way ba
   const [order] = placed();
   assert(order);
   order.order_transaction_state = 2;
-  if (await page.locator('.password-sheet').count()) await page.reload();
-  await page.click('.placed >> text=立即付款');
+  // He comes back here after he has paid.
+  await page.reload();
+  await page.click('.placed:has-text("订单已支付") >> text="查看订单"');
   await page.waitForURL(/order\.html\?key=2/);
 });
 

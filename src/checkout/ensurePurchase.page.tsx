@@ -20,7 +20,7 @@ import { Contact, Destination } from './ensurePurchase/destination';
 import { fault, giveUp, orderData } from './ensurePurchase/goods';
 import { MerchantGoods } from './ensurePurchase/merchant-goods';
 import { findPlaced, orderInfo } from './ensurePurchase/place-orders';
-import { Placed } from './ensurePurchase/placed';
+import { isPaid, Placed } from './ensurePurchase/placed';
 import { WayChoice } from './ensurePurchase/way-choice';
 
 ready(() => {
@@ -39,7 +39,7 @@ offer({
 });
 
 replaceable.back = () => {
-  if (fault || orderInfo.value?.orders.length === 0) return giveUp();
+  if (fault || isPaid.value || orderInfo.value?.orders.length === 0) return giveUp();
   const question = pop_init('leaving', true);
   const stay = () => question.hide();
   const give_up = () => {
