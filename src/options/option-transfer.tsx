@@ -91,7 +91,9 @@ export function optionTransfer(
     const sum = typedNumber(typed) ?? 0;
     const reason = fault(sum, heldOf(merchantId));
     if (reason) return toast(reason, 1500);
+    const isLeft = () => option.value.merchantId !== merchantId || number.value !== typed;
     if (!payee.payee.value) await payee.check();
+    if (isLeft()) return;
     const to = payee.payee.value;
     if (!to) return toast('该账号不存在，请核查后重新输入', 1500);
 
@@ -105,9 +107,8 @@ export function optionTransfer(
       field: number,
       look,
       detail: `${merchantName} ${sum} 股，转给${shownText(to.user_name)}`,
-      isLeft: () => option.value.merchantId !== merchantId || number.value !== typed,
+      isLeft,
     };
-    if (wanted.isLeft()) return;
     try {
       if (!(await (merchantId ? sendMerchantOptions(wanted) : sendPlatformOptions(wanted)))) return;
     } finally {

@@ -33,15 +33,15 @@ async function dorecharge(currency: number, rate: number): Promise<boolean> {
   return true;
 }
 
-/** The panel goes (`begin`) once it is known that its prices are still those of the mall. */
+/** The panel makes room (`begin`) once it is known that its prices still hold, unless the member has closed it. */
 const buy = oneAtATime(
-  async (yuan: number, rate: Needed<number>, begin: () => void, done: (isPaid: boolean) => void) => {
+  async (yuan: number, rate: Needed<number>, begin: () => boolean, done: (isPaid: boolean) => void) => {
     const seen = rate.answer.value;
     await rate.renew();
     const proportion = rate.answer.value;
     if (rate.isMissing.value || !proportion) return toast('充值比例还没有加载出来，请稍后再试', 1000);
     if (proportion !== seen) return toast('充值比例已更新，请核对后再充值', 2000);
-    begin();
+    if (!begin()) return;
     let isPaid = false;
     try {
       isPaid = await dorecharge(coinsFor(yuan, proportion), proportion);
@@ -75,8 +75,10 @@ export function RechargePanel({
 
   const proportion = rate.answer.value;
   const begin = () => {
+    if (!isOpen.value) return false;
     isAway.current = true;
     isOpen.value = false;
+    return true;
   };
   const done = (isPaid: boolean) => {
     isAway.current = false;
