@@ -20,6 +20,8 @@ const shop = await openSharedShop();
 
 const query = 'id=2&liveId=2&userId=4';
 const room = `livePlayer.html?${query}`;
+/** A broadcast that is to begin tomorrow. */
+const waiting = 'livePlayer.html?id=3&liveId=1&userId=5';
 const anchor = { account: '13600010004' };
 
 const book = () => broadcasts(shop.mall.mall)[1] ?? assert.fail();
@@ -121,10 +123,14 @@ test('an anchor broadcasts from the app: viewers watch, talk, buy and give gifts
   for (const page of [viewer, studio, ...others]) await sees(page, '送出了玫瑰');
   assert.equal(member.live_currency, 5);
 
+  assert.deepEqual(ends(), ['1', '1']);
+  shop.mall.next('phone/liveBroadcastRecord/save', { drop: true, always: true });
   await controls.click('[aria-label=返回]');
   await answer(studio, '确定');
+  await sees(studio, '直播可能还没有结束');
+  shop.mall.next('phone/liveBroadcastRecord/save');
+  await answer(studio, '重新发送');
   for (const page of [viewer, ...others]) await sees(page, '直播已结束');
-  assert.deepEqual(ends(), ['1', '1', '2']);
 
   const late = await shop.visit('app', room, 'member');
   const replay = await arriveAt(late, `livePlayback.html?${query}`);
@@ -133,7 +139,7 @@ test('an anchor broadcasts from the app: viewers watch, talk, buy and give gifts
 });
 
 test('what was said while a viewer was away stands above what he hears, once', async () => {
-  const page = await enter('browser', 'member', 'livePlayer.html?id=3&liveId=1&userId=5');
+  const page = await enter('browser', 'member', waiting);
   await sees(page, '进入直播间');
   shop.mall.next('live', { lose: true });
   await say(page, '一');
@@ -219,14 +225,16 @@ test('an anchor whose phone refused the camera can still begin later', async () 
 test('who was offline learns what has become of the broadcast, and of the coins that he has bought', async () => {
   const planned = broadcasts(shop.mall.mall)[2] ?? assert.fail();
   setLive(shop.mall.mall, planned, true);
-  const phone = await enter('app', 'member', 'livePlayer.html?id=3&liveId=1&userId=5');
+  const phone = await enter('app', 'member', waiting);
   await sees(phone, '人观看');
   await phone.evaluate(() => window.phone.setOnline(false));
   await say(phone, '还能听到吗');
   await sees(phone, '连接已断开，正在重新连接');
+  planned.messages.push({ type: 1, userName: '苏晚', message: '马上回来' });
   setLive(shop.mall.mall, planned, false);
   await phone.evaluate(() => window.phone.setOnline(true));
   await sees(phone, '直播即将开始');
+  await sees(phone, '马上回来');
   // The anchor ends what had broken off.
   const { endTime } = planned;
   planned.endTime = Date.now();
@@ -234,7 +242,7 @@ test('who was offline learns what has become of the broadcast, and of the coins 
   await sees(phone, '直播已结束');
   planned.endTime = endTime;
 
-  const page = await enter('browser', 'member', 'livePlayer.html?id=3&liveId=1&userId=5');
+  const page = await enter('browser', 'member', waiting);
   const member = shop.member();
   const { live_currency, user_balance } = member;
   const path = 'phone/liveCurrencyRecord/recharge';
@@ -282,6 +290,48 @@ test('coins cost what the panel says, also when the mall has changed their price
   await told(page, '充值比例已更新');
   await page.click('button:has-text("50币"):has-text("5.00元")');
   await page.waitForSelector('.password-sheet:has-text("50币"):has-text("5.00")');
+});
+
+test('whoever waits for a broadcast sees it begin, and asks for nothing when others like it', async () => {
+  const planned = broadcasts(shop.mall.mall)[2] ?? assert.fail();
+  const [page, other] = [
+    await enter('browser', 'member', waiting),
+    await enter('browser', 'member', waiting),
+  ];
+  await sees(page, '直播即将开始');
+  await sees(other, '直播即将开始');
+  const questions = () => shop.asked('phone/liveBook/getById').length;
+  const before = questions();
+  const likes = planned.likes + 3;
+  for (let tap = 0; tap < 3; tap += 1) await other.click('.like');
+  await page.waitForSelector(`.like >> text=${likes}`);
+  // What they want to know they ask within three seconds.
+  await page.waitForTimeout(3100);
+  assert.equal(questions(), before);
+
+  // The answer to an earlier question comes after the start.
+  let arrive = () => {};
+  const hasBegun = new Promise<void>((done) => {
+    arrive = done;
+  });
+  let isAnswered = false;
+  await page.route('**/liveBook/getById*', async (route) => {
+    const url = route.request().url().replace('shop.localhost', '127.0.0.1');
+    const response = await route.fetch({ url });
+    isAnswered = true;
+    await hasBegun;
+    await route.fulfill({ response });
+  });
+  setLive(shop.mall.mall, planned, false);
+  await until('the mall has answered', () => isAnswered);
+  setLive(shop.mall.mall, planned, true);
+  await sees(page, '人观看');
+  const late = page.waitForResponse('**/liveBook/getById*');
+  arrive();
+  await (await late).finished();
+  await page.waitForTimeout(100);
+  await sees(page, '人观看');
+  setLive(shop.mall.mall, planned, false);
 });
 
 test('a replay that is ready only after somebody has left it waits for him', async () => {

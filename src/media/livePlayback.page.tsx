@@ -41,7 +41,7 @@ const toggle = (panel: { value: boolean }) => {
 };
 
 const Replay = () => {
-  const late = [liveUserInfo, room.likes].find(({ isMissing }) => isMissing.value);
+  const late = [liveUserInfo, room.likes, room.history].find(({ isMissing }) => isMissing.value);
   return (
     <main class="room replay">
       <Recording />

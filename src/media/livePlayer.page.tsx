@@ -2,14 +2,11 @@ import { computed, signal, useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import {
   askList,
-  asList,
   bucket,
   isApp,
   isIos,
   library,
   liveStreamHost,
-  phoneUser,
-  randomString,
   ready,
   replaceable,
   send,
@@ -23,8 +20,8 @@ import { HeadPicture } from '../ui/pictures/head-picture';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { hlsAddress, streamKey } from './live/addresses';
 import { beginDark, isUnderPicture, layOverPicture, leaveFor, leaveRoom } from './live/over-picture';
-import type { KeptMessage, RoomFrame } from './live/records';
-import { type ChatRow, openRoom, own } from './live/room';
+import type { RoomFrame } from './live/records';
+import { openRoom, own } from './live/room';
 import {
   Anchor,
   Barrage,
@@ -53,7 +50,7 @@ import { ShareBox, shareBox } from './livePlayer/share';
 const notice =
   '系统提示：平台倡导绿色直播，严禁发布涉政、违法、色情低俗等违规内容。健康直播，文明互动。购买产品时请确认产品';
 
-const room = openRoom({ perpage: 1000, follow });
+const room = openRoom({ perpage: 1000, notice, follow });
 const { liveBookInfo, liveUserInfo, liveFollowCount, isLiveFollow, liveLikeNumber, socket } = room;
 const isLive = signal(false);
 const checkCount = signal(0);
@@ -67,38 +64,31 @@ const highlights = needed(() =>
 );
 const panels = { goods: signal(false), say: signal(false) };
 
-function follow(frame: RoomFrame): void {
+function follow({ message, ...frame }: RoomFrame): void {
   if (frame.checkCount !== undefined) checkCount.value = Number(frame.checkCount);
-  if (frame.message.isreward) queueGift(frame.message);
+  if (message.isreward) queueGift(message);
+  if (frame.isLive === undefined) return;
   const live = Number(frame.isLive) === 1;
-  // The mall tells of a change without a word. An anchor may end what had broken off before.
-  if (frame.isLive === undefined || (live === isLive.value && frame.message.content)) return;
+  // The mall tells of a change without a word. What a page says carries a mark, such as a like.
+  if (live === isLive.value && (message.content || message.idempotency_key)) return;
   isLive.value = live;
   now.value = Date.now();
-  // Who ends his broadcast sets its end, too.
-  if (!live && windowState.value !== 'ended') liveBookInfo.renew();
+  // Who ends his broadcast sets its end, also when it had broken off before.
+  if (!live && windowState.value !== 'ended') renewSoon();
 }
 
-/** What was said before the member came. It stands above what he has heard since. */
-const history = needed(async () => {
-  const { records } = await send<{ records: KeptMessage[] | null }>('liveBookMessage/iPage', {
-    liveBookId: own.id,
-    page: 1,
-    perpage: 1000,
-  });
-  const come = new Set([phoneUser.value?.user_name]);
-  const rows = asList<KeptMessage>(records).flatMap(
-    ({ type, userName, message, idempotency_key: key = randomString() }): ChatRow[] => {
-      if (Number(type) !== 2) return [{ key, username: userName, content: message }];
-      // Who has come several times is named once, where he came last.
-      if (come.has(userName)) return [];
-      come.add(userName);
-      return [{ key, username: userName, content: '进入直播间', isjoin: 1 }];
-    },
-  );
-  room.addRows([{ key: 'notice', username: '', content: notice, issystem: 1 }, ...rows.reverse()], 'above');
-  return true;
-});
+/** Within this time, in ms, all who are in the room ask for what has become of it: they hear of it at the same instant. */
+const spread = 3000;
+let isAsking = false;
+
+function renewSoon(): void {
+  if (isAsking) return;
+  isAsking = true;
+  setTimeout(() => {
+    isAsking = false;
+    liveBookInfo.renew();
+  }, Math.random() * spread);
+}
 
 let hasEntered = false;
 
@@ -150,7 +140,7 @@ ready(() => {
   show(<LiveRoom />);
   liveBookInfo.ask();
   room.liveBookProductInfo.ask();
-  history.ask();
+  room.history.ask();
   room.likes.ask();
   highlights.ask();
   get_liveConfigure();
@@ -164,7 +154,7 @@ function LiveRoom() {
   const book = liveBookInfo.answer.value;
   const late =
     book &&
-    [liveBookInfo, liveUserInfo, history, highlights, room.likes, player].find(
+    [liveBookInfo, liveUserInfo, room.history, highlights, room.likes, player].find(
       ({ isMissing }) => isMissing.value,
     );
   return (

@@ -1,11 +1,23 @@
 import './livePusher.css';
 import { signal } from '@preact/signals';
-import { goTo, isApp, phoneUser, Refusal, ready, replaceable, send, sendOnLeaving, show } from 'shell';
+import {
+  goTo,
+  isApp,
+  isOldSession,
+  phoneUser,
+  Refusal,
+  ready,
+  replaceable,
+  send,
+  sendOnLeaving,
+  show,
+  wordsOf,
+} from 'shell';
 import type { RuntimeFailure } from '../platform/runtime';
 import { withRuntime } from '../platform/runtime';
 import '../ui/forms/switch.css';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { confirm } from '../ui/over/dialog';
+import { answerTo, confirm } from '../ui/over/dialog';
 import { Sheet } from '../ui/over/sheet';
 import { Missing } from '../ui/waiting/needed';
 import {
@@ -32,7 +44,7 @@ import {
 const notice =
   '系统提示：Lumvia直播倡导绿色直播，严禁发布涉政、违法、色情低俗等违规内容。健康直播，文明互动。观看直播时，请在购买前自行判断链接描述与直播推荐商品一致。请勿通过其他方式（如直接转账）进行交易，避免上当受骗。';
 
-const room = openRoom({ perpage: 10 });
+const room = openRoom({ perpage: 10, notice });
 const { liveBookInfo, liveUserInfo, liveFollowCount, socket } = room;
 const panels = { goods: signal(false), say: signal(false), settings: signal(false) };
 
@@ -70,32 +82,61 @@ const startPusher = () =>
     withRuntime(({ pusher }) => pusher.start().then(started, explain));
   });
 
-/** Ends the broadcast, once. The mall hears of it also from a page that is just going. */
-function pushEnd(): void {
+const stopPusher = () => withRuntime(({ pusher }) => pusher.stop());
+const isEnding = signal(false);
+
+/** Ends the broadcast: its picture at once, and for the viewers once the mall knows. */
+async function pushEnd(): Promise<void> {
+  if (!isOnAir) return;
+  stopPusher();
+  isEnding.value = true;
+  try {
+    await tellEnd();
+  } finally {
+    isEnding.value = false;
+    isPushStart.value = false;
+  }
+}
+
+/** Goes on until the mall knows it, or the anchor leaves it at that. */
+async function tellEnd(): Promise<void> {
+  try {
+    await send('phone/liveBroadcastRecord/save', record(2));
+    isOnAir = false;
+    socket.close();
+  } catch (reason) {
+    if (!(reason instanceof Refusal) || isOldSession(reason)) throw reason;
+    const trouble = wordsOf(reason) || '网络异常，直播可能还没有结束，观众还在等待';
+    if (await answerTo(trouble, { yes: '重新发送', no: '离开' })) await tellEnd();
+  }
+}
+
+/** A page that is just going can't wait for an answer. */
+function endOnLeaving(): void {
   if (!isOnAir) return;
   isOnAir = false;
   isPushStart.value = false;
-  withRuntime(({ pusher }) => pusher.stop());
+  stopPusher();
   sendOnLeaving('phone/liveBroadcastRecord/save', record(2));
   socket.close();
 }
 
-function mayEnd(): Promise<boolean> {
+/** Whatever leads away from the studio ends the broadcast. */
+const leaveBy = oneAtATime(async (leave: () => void) => {
   // The phone's back button has begun to leave already.
   darkenStatusBar();
-  return confirm('确定要关闭直播吗? 还有人在观看哦');
-}
+  if (!(await confirm('确定要关闭直播吗? 还有人在观看哦'))) return;
+  await pushEnd();
+  leave();
+});
 
-async function back(): Promise<void> {
-  if (!(await mayEnd())) return;
-  pushEnd();
-  leaveRoom();
-}
+const back = () => leaveBy(leaveRoom);
 
-async function toCart(): Promise<void> {
-  if (!(await mayEnd())) return;
-  pushEnd();
-  goTo('cart', 'replace');
+/** In the app a product covers the studio, where the broadcast goes on. */
+function toProduct(address: string): void {
+  const open = () => goTo(address);
+  if (isApp() || !isOnAir) open();
+  else leaveBy(open);
 }
 
 replaceable.back = back;
@@ -106,12 +147,11 @@ ready(() => {
     show(null);
     return layOverPicture('livePusher', 'c_pusher', ({ pusher }, address) => pusher.open(address, look));
   }
-  room.addRows([{ key: 'notice', username: '', content: notice, issystem: 1 }]);
   show(<Studio />);
   liveBookInfo.ask();
   room.liveBookProductInfo.ask();
   liveUserInfo.ask();
-  window.addEventListener('pagehide', pushEnd);
+  window.addEventListener('pagehide', endOnLeaving);
 });
 
 /** Whoever isn't the anchor of this broadcast comes to its room. */
@@ -131,7 +171,7 @@ const toggle = (panel: { value: boolean }) => {
 function Studio() {
   const anchor = liveUserInfo.answer.value;
   const followers = (Number.parseInt(String(anchor?.fictitiousFollow), 10) || 0) + liveFollowCount.value;
-  const late = [liveBookInfo, liveUserInfo].find(({ isMissing }) => isMissing.value);
+  const late = [liveBookInfo, liveUserInfo, room.history].find(({ isMissing }) => isMissing.value);
   return (
     <main class="room studio">
       <div class="shade" />
@@ -142,6 +182,11 @@ function Studio() {
         </Anchor>
         {late && <Missing of={late} />}
       </div>
+      {isEnding.value && (
+        <section class="state" role="status">
+          <h1>正在结束直播</h1>
+        </section>
+      )}
       <Chat of={room} />
       {isPushStart.value ? (
         <nav class="tools">
@@ -166,7 +211,8 @@ function Studio() {
       <GoodsBox
         of={room}
         isOpen={panels.goods}
-        toCart={toCart}
+        toProduct={toProduct}
+        toCart={() => leaveBy(() => goTo('cart', 'replace'))}
         row={(product) => (
           <GoodsRow of={product}>
             <MemberPrice {...product} />

@@ -1,6 +1,6 @@
 import './room.css';
 import { type Signal, useSignal } from '@preact/signals';
-import type { ComponentChildren } from 'preact';
+import { Component, type ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { goTo, phoneUser } from 'shell';
 import { Form } from '../../ui/forms/form';
@@ -13,8 +13,9 @@ import { LineIcon } from '../../ui/pictures/line-icon';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { Conversation } from '../../ui/texts/conversation';
 import { Awaited } from '../../ui/waiting/needed';
+import type { ChatRow } from './history';
 import type { BroadcastProduct } from './records';
-import type { ChatRow, Room } from './room';
+import type { Room } from './room';
 
 export const icons = {
   back: 'm15 5-7 7 7 7',
@@ -61,6 +62,26 @@ export const PictureComes = () => <i class="spinner late" role="status" aria-lab
 const kindOf = ({ isjoin, isreward, issystem }: ChatRow) =>
   (isjoin && 'join') || (isreward && 'gift') || (issystem && 'system') || '';
 
+/** What has been said doesn't change: a busy room has thousands of rows, and each new one would draw them all anew. */
+class Row extends Component<{ of: ChatRow; after?: (row: ChatRow) => ComponentChildren }> {
+  override shouldComponentUpdate = () => false;
+
+  override render({ of: row, after }: Row['props']) {
+    return (
+      <li class={`turn ${kindOf(row)}`}>
+        {row.username && (
+          <b>
+            {row.username}
+            {row.isjoin && ',***等'}：
+          </b>
+        )}
+        {row.content}
+        {after?.(row)}
+      </li>
+    );
+  }
+}
+
 /** What is said in the room, the newest row the lowest. `after` may add something to a row, such as a gift. */
 export function Chat({ of, after }: { of: Room; after?: (row: ChatRow) => ComponentChildren }) {
   const rows = of.commentData.value;
@@ -71,16 +92,7 @@ export function Chat({ of, after }: { of: Room; after?: (row: ChatRow) => Compon
       <Conversation newest={newest?.key} isOwn={newest?.username === phoneUser.value?.user_name}>
         <ul>
           {rows.map((row) => (
-            <li key={row.key} class={`turn ${kindOf(row)}`}>
-              {row.username && (
-                <b>
-                  {row.username}
-                  {row.isjoin && ',***等'}：
-                </b>
-              )}
-              {row.content}
-              {after?.(row)}
-            </li>
+            <Row key={row.key} of={row} after={after} />
           ))}
           {unheard?.said.map(({ username, content }, place) => (
             <li key={place} class="unheard">
@@ -117,11 +129,13 @@ export const Barrage = ({ of }: { of: Room }) => (
 export const GoodsBox = ({
   of: { liveBookProductInfo },
   isOpen,
+  toProduct = goTo,
   toCart = () => goTo('cart', 'replace'),
   row,
 }: {
   of: Room;
   isOpen: Signal<boolean>;
+  toProduct?: (address: string) => void;
   /** The cart is a beginning, from which nothing leads back here. */
   toCart?: () => void;
   row: (product: BroadcastProduct, place: number) => ComponentChildren;
@@ -138,7 +152,7 @@ export const GoodsBox = ({
               type="button"
               onClick={() => {
                 isOpen.value = false;
-                goTo(`goodDetails?id=${product.productMap.id}`);
+                toProduct(`goodDetails?id=${product.productMap.id}`);
               }}
             >
               {row(product, place)}

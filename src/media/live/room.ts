@@ -1,17 +1,12 @@
 import { signal } from '@preact/signals';
-import { $_GET, askRecord, phoneUser, Refusal, randomString, send, toast } from 'shell';
+import { $_GET, askRecord, asList, phoneUser, Refusal, randomString, send, toast } from 'shell';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { byPage } from '../../ui/lists/paged-list';
 import { sendOnce } from '../../ui/outcome';
 import { needed } from '../../ui/waiting/needed';
-import type { BroadcastProduct, LiveBook, LiveUser, RoomFrame, RoomMessage } from './records';
+import { type ChatRow, withHistory } from './history';
+import type { BroadcastProduct, KeptMessage, LiveBook, LiveUser, RoomFrame } from './records';
 import { roomSocket } from './room-socket';
-
-/** What somebody says in a room. */
-export interface ChatRow extends RoomMessage {
-  key: string;
-  issystem?: 1;
-}
 
 /** Somebody buys, which drifts by over the picture. */
 export interface Purchase {
@@ -34,26 +29,48 @@ export type Room = ReturnType<typeof openRoom>;
 /** What the viewer's, the anchor's and the replay's page of a broadcast know and do alike. */
 export function openRoom({
   perpage,
+  notice,
   follow = () => undefined,
 }: {
   /** How many of its products are shown. */
   perpage: number;
+  /** What stands above all that is said. */
+  notice?: string;
   /** What else the page does when it hears something. */
   follow?: (frame: RoomFrame) => void;
 }) {
   const liveFollowCount = signal(0);
   const isLiveFollow = signal(false);
   const liveLikeNumber = signal(0);
-  const commentData = signal<ChatRow[]>([]);
+  const commentData = signal<ChatRow[]>(
+    notice ? [{ key: 'notice', username: '', content: notice, issystem: 1 }] : [],
+  );
   const doommData = signal<Purchase[]>([]);
   const text = signal('');
   keepUnsent({ text });
 
-  const liveBookInfo = needed(() => askRecord<LiveBook>('phone/liveBook/getById', { id: own.id }));
+  /** What the room has said last. */
+  let latest: Partial<RoomFrame> = {};
+
+  /** An answer of the mall, and what the room has said since the question: that is newer. */
+  async function withNews<T>(question: Promise<T>): Promise<[answer: T, news: Partial<RoomFrame>]> {
+    const before = latest;
+    const answer = await question;
+    return [answer, latest === before ? {} : latest];
+  }
+
+  const liveBookInfo = needed(async () => {
+    const [book, { isLive = book.isLive, checkCount = book.checkCount }] = await withNews(
+      askRecord<LiveBook>('phone/liveBook/getById', { id: own.id }),
+    );
+    return { ...book, isLive: Number(isLive), checkCount };
+  });
   const liveUserInfo = needed(async () => {
     const id = liveBookInfo.answer.value?.liveId ?? own.liveId;
-    const anchor = await askRecord<LiveUser>('phone/liveUser/select', { id });
-    liveFollowCount.value = Number(anchor.liveFollowCount) || 0;
+    const [anchor, { followCount = anchor.liveFollowCount }] = await withNews(
+      askRecord<LiveUser>('phone/liveUser/select', { id }),
+    );
+    liveFollowCount.value = Number(followCount) || 0;
     isLiveFollow.value = Number(anchor.isLiveFollow) === 1;
     return anchor;
   });
@@ -62,17 +79,45 @@ export function openRoom({
   );
 
   const likes = needed(async () => {
-    const count = await send<number>('phone/liveLike/getLiveLikeNumber', { liveBookId: own.id });
-    liveLikeNumber.value = Number(count) || 0;
+    const [count, news] = await withNews(
+      send<number>('phone/liveLike/getLiveLikeNumber', { liveBookId: own.id }),
+    );
+    liveLikeNumber.value = Number(news.liveLikeNumber) || Number(count) || 0;
     return true;
   });
 
-  // The broadcast may have begun or ended while nothing was heard of it.
-  const socket = roomSocket(own, getMessage, liveBookInfo.renew);
+  /** The last row from before the connection broke: what was said since stands in the mall's history alone. */
+  let lastHeard: string | undefined;
+
+  /** What was said before the member came, and later what he has missed. */
+  const history = needed(async () => {
+    const last = lastHeard ?? 'notice';
+    lastHeard = undefined;
+    try {
+      const question = { liveBookId: own.id, page: 1, perpage: 1000 };
+      const found = await send<{ records: KeptMessage[] | null } | null>('liveBookMessage/iPage', question);
+      const kept = asList<KeptMessage>(found?.records);
+      commentData.value = withHistory(commentData.value, kept, last, phoneUser.value?.user_name);
+    } catch (reason) {
+      lastHeard = last;
+      throw reason;
+    }
+    return true;
+  });
+
+  const socket = roomSocket(own, getMessage, () => {
+    // The broadcast may have begun or ended while nothing was heard of it.
+    liveBookInfo.renew();
+    const { length, [length - 1]: last } = commentData.value;
+    if (!last) return;
+    lastHeard ??= last.key;
+    history.renew();
+  });
 
   function getMessage(frame: RoomFrame): void {
     const { message } = frame;
     const key = message.idempotency_key ?? randomString();
+    latest = frame;
     if (Number(message.isbuy) === 1) {
       const purchase = {
         key,
@@ -81,18 +126,13 @@ export function openRoom({
         top: 1 + Math.random() * 79,
       };
       doommData.value = [...doommData.value, purchase].slice(-most);
-    } else if (message.content) addRows([{ ...message, key }]);
+    } else if (message.content && !commentData.value.some((row) => row.key === key)) {
+      // The mall's history may have told of it already.
+      commentData.value = [...commentData.value, { ...message, key }];
+    }
     if (frame.followCount !== undefined) liveFollowCount.value = Number(frame.followCount);
     if (Number(frame.liveLikeNumber)) liveLikeNumber.value = Number(frame.liveLikeNumber);
     follow(frame);
-  }
-
-  /** Each of them once: the mall's history and the room itself may both tell of it. */
-  function addRows(rows: ChatRow[], place: 'above' | 'below' = 'below'): void {
-    const here = commentData.value;
-    const known = new Set(here.map(({ key }) => key));
-    const more = rows.filter(({ key }) => !known.has(key));
-    commentData.value = place === 'above' ? [...more, ...here] : [...here, ...more];
   }
 
   /** Sends what the member has typed. It shows when the room returns it. Answers whether there was anything. */
@@ -121,6 +161,7 @@ export function openRoom({
     liveUserInfo,
     liveBookProductInfo,
     likes,
+    history,
     liveFollowCount,
     isLiveFollow,
     liveLikeNumber,
@@ -128,7 +169,6 @@ export function openRoom({
     doommData,
     text,
     socket,
-    addRows,
     mysubmit,
     _ilike,
   };
