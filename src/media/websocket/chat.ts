@@ -70,7 +70,7 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
     const isAnothers = !isOwn && ly && ly !== other.account;
     const isHere = messages.value.some((held) => held.key === key);
     if (isSelf === undefined || isAnothers || isHere) return;
-    add([{ key, message, isSelf: isOwn, create_time: Date.now(), isKept: false }]);
+    add([{ key, message, isSelf: isOwn, create_time: Date.now() }]);
     if (isOwn) return;
     awaitAnswer(false);
     announce(message);
@@ -88,7 +88,7 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
     const count = Number(answer.count);
     reached = Math.max(reached, x + part.length);
     hasOlder.value = part.length > 0 && reached < count;
-    return { count, found: messagesOf(part, own.account, other.account) };
+    return { count, found: messagesOf(part, count - x, own.account, other.account) };
   }
 
   /** The latest messages: at first a page of them, later all that have come since. */

@@ -17,7 +17,6 @@ const live = (text: string, minutes: number): Message => ({
   message: text,
   isSelf: false,
   create_time: start + minutes * minute,
-  isKept: false,
 });
 const texts = (messages: Message[]) => messages.map(({ message }) => message).join('');
 const timed = (messages: Message[]) => texts(messages.filter(({ isHint }) => isHint));
@@ -29,7 +28,7 @@ test('a conversation is that of its two sides', () => {
     kept('b', 1, ['shop', 'own']),
     kept('a', 1),
   ];
-  const sides = messagesOf(all, 'own', 'shop').map(({ message, isSelf }) => [message, isSelf]);
+  const sides = messagesOf(all, 4, 'own', 'shop').map(({ message, isSelf }) => [message, isSelf]);
   assert.deepEqual(sides, [
     ['a', true],
     ['b', false],
@@ -37,9 +36,11 @@ test('a conversation is that of its two sides', () => {
 });
 
 test('whatever comes, and however often, stands there once and in order', () => {
-  const page = (...all: KeptMessage[]) => messagesOf(all, 'own', 'shop');
-  // Two of the same instant.
-  assert.equal(texts(withMessages([], page(kept('b', 1), kept('a', 1)))), 'ab');
+  const pageFrom = (count: number, ...all: KeptMessage[]) => messagesOf(all, count, 'own', 'shop');
+  const page = (...all: KeptMessage[]) => pageFrom(all.length, ...all);
+  // Several of the same instant, where two pages meet.
+  const latest = withMessages([], pageFrom(4, kept('d', 1), kept('c', 1)));
+  assert.equal(texts(withMessages(latest, pageFrom(2, kept('b', 1), kept('a', 1)))), 'abcd');
   // Two came live while the first page was on its way, which has one of them.
   let held = withMessages([live('e', 9), live('f', 10)], page(kept('e', 8), kept('d', 7), kept('c', 6)));
   assert.equal(texts(held), 'cdef');
@@ -57,6 +58,7 @@ test('whatever comes, and however often, stands there once and in order', () => 
 test('a time stands above the first message, and after more than ten minutes', () => {
   const first = messagesOf(
     [kept('d', 12), kept('c', 10 + 1 / minute), kept('b', 10), kept('a', 0)],
+    4,
     'own',
     'shop',
   );

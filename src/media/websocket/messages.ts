@@ -18,24 +18,25 @@ export interface Message {
   /** It is of the page's own side. */
   isSelf: boolean;
   create_time: number;
-  /** The mall's history has it. Until then its time is that of the phone. */
-  isKept: boolean;
+  /** Where it stands in the mall's history, from the oldest on. Until it does, its time is that of the phone. */
+  place?: number;
   /** Its time stands above it. */
   isHint?: boolean;
 }
 
 /**
- * A part of the history, which begins with the latest message, in the order in which it was said. What isn't between
- * the two accounts is left out.
+ * A part of the history, which begins with the latest message, in the order in which it was said. That one is the
+ * `count`th of all. What isn't between the two accounts is left out.
  */
-export function messagesOf(kept: KeptMessage[], own: string, other: string): Message[] {
-  return [...kept].reverse().flatMap((record) => {
+export function messagesOf(kept: KeptMessage[], count: number, own: string, other: string): Message[] {
+  const found = kept.flatMap((record, later): Message[] => {
     const { from_user_account: from, to_user_account: to, post_messages: message, create_time } = record;
     const isSelf = from === own && to === other;
     if (!isSelf && !(from === other && to === own)) return [];
     const key = record.idempotency_key || `${create_time} ${from} ${message}`;
-    return [{ key, message, isSelf, create_time: Number(create_time), isKept: true }];
+    return [{ key, message, isSelf, create_time: Number(create_time), place: count - later }];
   });
+  return found.reverse();
 }
 
 /** How long after the last time on the screen the next one stands there, in ms. */
@@ -46,11 +47,13 @@ export function withMessages(held: Message[], more: Message[]): Message[] {
   const known = new Map(held.map((message) => [message.key, message]));
   for (const message of more) {
     const own = known.get(message.key);
-    if (!own || message.isKept) known.set(message.key, { ...message, isHint: own?.isHint });
+    if (!own || message.place) known.set(message.key, { ...message, isHint: own?.isHint });
   }
   const all = [...known.values()];
-  const kept = all.filter(({ isKept }) => isKept).sort((a, b) => a.create_time - b.create_time);
-  return withTimes([...kept, ...all.filter(({ isKept }) => !isKept)]);
+  const kept = all.filter(({ place }) => place);
+  // Several may be of the same instant.
+  kept.sort((a, b) => a.create_time - b.create_time || Number(a.place) - Number(b.place));
+  return withTimes([...kept, ...all.filter(({ place }) => !place)]);
 }
 
 /** What has had its time above it keeps it, so that the page doesn't move under its reader. */
