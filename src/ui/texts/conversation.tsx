@@ -6,6 +6,24 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 /** So near to the end, in px, somebody reads what comes next. */
 const near = 40;
 
+/** Where somebody reads. */
+interface Place {
+  isAtEnd: boolean;
+  scrolled: number;
+  /** The first line that he sees, unless he reads at the end, and where it stands. */
+  line?: HTMLElement;
+  top: number;
+}
+
+/** Long conversations are read near their end, so the line is looked for from there. */
+function lineAt(list: HTMLElement, scrolled: number): HTMLElement | undefined {
+  const lines = list.querySelectorAll<HTMLElement>('.turn');
+  let place = lines.length - 1;
+  const isSeen = (line?: HTMLElement) => line && line.offsetTop + line.offsetHeight > scrolled;
+  while (isSeen(lines[place - 1])) place -= 1;
+  return lines[place];
+}
+
 /**
  * Scrolls a conversation (`class="talk"`), which begins at its end. Who reads there goes on with it, and so does who has
  * said something himself. Who reads further up stays at his line, whatever is added above or below.
@@ -21,16 +39,19 @@ export function Conversation({
   children: ComponentChildren;
 }) {
   const box = useRef<HTMLDivElement>(null);
-  const place = useRef<{ isAtEnd: boolean; line?: HTMLElement; top: number }>({ isAtEnd: true, top: 0 });
+  const place = useRef<Place>({ isAtEnd: true, scrolled: 0, top: 0 });
   const hasNews = useSignal(false);
 
   function note(): void {
     const { current: list } = box;
     if (!list) return;
-    const isAtEnd = list.scrollHeight - list.scrollTop - list.clientHeight < near;
-    const lines = [...list.querySelectorAll<HTMLElement>('.turn')];
-    const line = lines.find(({ offsetTop, offsetHeight }) => offsetTop + offsetHeight > list.scrollTop);
-    place.current = { isAtEnd, line, top: line?.offsetTop ?? 0 };
+    const { scrollTop: scrolled, scrollHeight, clientHeight } = list;
+    const { current: before } = place;
+    // Rows that have just been added take the end away. Only who scrolls upwards leaves it.
+    const isStill = before.isAtEnd && scrolled >= before.scrolled;
+    const isAtEnd = isStill || scrollHeight - scrolled - clientHeight < near;
+    const line = isAtEnd ? undefined : lineAt(list, scrolled);
+    place.current = { isAtEnd, scrolled, line, top: line?.offsetTop ?? 0 };
     if (isAtEnd) hasNews.value = false;
   }
 
