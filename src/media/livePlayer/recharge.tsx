@@ -41,6 +41,7 @@ const buy = oneAtATime(
     const proportion = rate.answer.value;
     if (rate.isMissing.value || !proportion) return toast('充值比例还没有加载出来，请稍后再试', 1000);
     if (proportion !== seen) return toast('充值比例已更新，请核对后再充值', 2000);
+    if (!coinsFor(yuan, proportion)) return toast('金额太少，买不到直播币', 1000);
     if (!begin()) return;
     let isPaid = false;
     try {
