@@ -190,6 +190,35 @@ for (const setting of ['browser', 'app'] as const) {
   });
 }
 
+test('of two searches the last one counts, and the newest price heads the chart', async () => {
+  const page = await shop.visit('browser', 'pubIndex.html?p=transSearch', 'member');
+  let isAnswered = false;
+  await page.route('**/merchant/selectList*', async (route) => {
+    const isFirst = decodeURIComponent(route.request().url()).includes('秦岭山货铺');
+    await page.waitForTimeout(isFirst ? 1500 : 0);
+    await route.continue();
+    isAnswered ||= isFirst;
+  });
+  await page.click('text=秦岭山货铺');
+  await page.fill('[aria-label=商家名称]', '青团');
+  await page.click('.search-line button');
+  await page.waitForSelector('.found-options >> text=青团记');
+  await until('the first answer', () => isAnswered);
+  await page.waitForTimeout(300);
+  await page.waitForSelector('.found-options >> text=青团记');
+
+  const { prices } = market(shop.mall.mall);
+  const sent = prices.get(0) ?? [];
+  prices.set(
+    0,
+    [1.11, 2.22].map((money, place) => ({ money, showTime: Date.UTC(2027, place) })),
+  );
+  const home = await shop.visit('browser', 'pubIndex.html?p=transaction', 'member');
+  await home.click('text=行情');
+  await home.waitForSelector('.quote .cost:has-text("2.22")');
+  prices.set(0, sent);
+});
+
 test('of two who deal with the same options only one gets them', async () => {
   const { mall } = shop.mall;
   const other = shop.member(5);

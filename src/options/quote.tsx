@@ -5,12 +5,14 @@ import { Price } from '../ui/goods/price';
 import { Missing } from '../ui/waiting/needed';
 import { get_merchantOptionMoney } from './figures';
 import { PriceChart } from './price-chart';
+import type { PriceRecord } from './records';
 
 /** What an option costs and has cost. Whoever may choose another one taps its name. */
 export function Quote({
   merchantId,
   name,
   label,
+  priceOf,
   choose,
   children,
 }: {
@@ -18,6 +20,8 @@ export function Quote({
   name: string;
   /** Stands before the price. */
   label?: string;
+  /** Which of the prices heads the chart. */
+  priceOf: (records: PriceRecord[]) => number | undefined;
   choose?: () => void;
   /** Stands above the chart. */
   children?: ComponentChildren;
@@ -41,7 +45,7 @@ export function Quote({
           <p class="name">{title}</p>
         )}
         <p class="cost">
-          {label} <Price amount={records ? priceNow(records) : undefined} />
+          {label} <Price amount={records && (records.length ? inYuan(priceOf(records)) : '0')} />
         </p>
       </div>
       {children}
@@ -50,6 +54,3 @@ export function Quote({
     </section>
   );
 }
-
-/** The mall sends the latest first. */
-const priceNow = ([newest]: { money: number }[]) => (newest ? inYuan(newest.money) : '0');

@@ -13,7 +13,6 @@ import {
 } from 'shell';
 import { Form } from '../ui/forms/form';
 import { remembered } from '../ui/lists/place';
-import { oneAtATime } from '../ui/one-at-a-time';
 import { RetryAll } from '../ui/waiting/needed';
 import { find_merchants, get_merchantOptionMoney, get_userMerchantOption } from './figures';
 import type { OptionMerchant } from './records';
@@ -31,12 +30,26 @@ ready(() => {
   whenShown(() => found.value?.forEach(findFigures));
 });
 
-const get_merchantList = oneAtATime(async () => {
+/** The search that is on its way. A later one takes its place. */
+const searching = signal<Promise<OptionMerchant[]> | null>(null);
+
+async function get_merchantList(): Promise<void> {
   const merchantName = keyword.value.trim();
   if (!merchantName) return toast('请输入要查找的商家名称', 1000);
-  found.value = await find_merchants(merchantName);
-  found.value.forEach(findFigures);
-});
+  const own = find_merchants(merchantName);
+  const isLast = () => searching.value === own;
+  searching.value = own;
+  try {
+    const merchants = await own;
+    if (!isLast()) return;
+    found.value = merchants;
+    merchants.forEach(findFigures);
+  } catch (reason) {
+    if (isLast()) throw reason;
+  } finally {
+    if (isLast()) searching.value = null;
+  }
+}
 
 /** What the member has of it. Only the mall's price list knows what the others cost. */
 async function findFigures({ id }: OptionMerchant): Promise<void> {
@@ -68,7 +81,7 @@ const Search = () => (
           keyword.value = currentTarget.value;
         }}
       />
-      <button type="submit" class="button" aria-busy={get_merchantList.isBusy.value}>
+      <button type="submit" class="button" aria-busy={searching.value !== null}>
         搜索
       </button>
     </Form>

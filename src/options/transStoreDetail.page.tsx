@@ -40,7 +40,12 @@ function Detail() {
     <div class="still-screen">
       <PullDown refresh={refresh}>
         <main class="option-detail">
-          <Quote merchantId={merchantId} name={shownName.value} label="单价">
+          <Quote
+            merchantId={merchantId}
+            name={shownName.value}
+            label="单价"
+            priceOf={([first]) => first?.money}
+          >
             <Worth />
           </Quote>
           {panel.value ? <OrderForms of={panel.value} /> : <Awaited of={name} outline="form" />}

@@ -4,7 +4,7 @@ import { PullDown } from '../../ui/lists/pull-down';
 import { Missing, needed } from '../../ui/waiting/needed';
 import { chooseOption } from '../choose-option';
 import { get_merchantOptionMoney, pricesIn, refreshHeld } from '../figures';
-import { heatOf, platform } from '../market';
+import { currentPrice, heatOf, platform } from '../market';
 import { OrderForms, orderPanel, type TellMost } from '../order-panel';
 import { Quote } from '../quote';
 import type { Option, PriceRecord } from '../records';
@@ -58,7 +58,12 @@ async function choose(): Promise<void> {
 export const Quotes = () => (
   <PullDown refresh={refreshQuotes}>
     <div class="quotes">
-      <Quote merchantId={option.value.merchantId} name={option.value.merchantName} choose={choose} />
+      <Quote
+        merchantId={option.value.merchantId}
+        name={option.value.merchantName}
+        priceOf={currentPrice}
+        choose={choose}
+      />
       <OrderForms key={option.value.merchantId} of={panel.value} />
       <Heat />
     </div>
