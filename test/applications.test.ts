@@ -39,6 +39,7 @@ async function chooseShop(form: Page | Frame): Promise<void> {
   await form.selectOption('[aria-label="请选择地区"]', { label: '西湖区' });
   await form.click('text=请选择商户保证');
   await form.click('.from-side >> text=正品保证');
+  assert.equal(await form.locator('.from-side >> text=规则').count(), 0);
   await form.click('.from-side >> text=确认选择');
   await form.waitForSelector('.from-side', { state: 'detached' });
 }
@@ -94,6 +95,9 @@ test('a company applies for a shop with every picture, is refused, changes it an
   assert.equal(shopApplicationOf(shop.mall.mall, shop.member())?.anglex, '120.1302');
 
   await decide(phone, 'Refuse shop');
+  // A person promises other things than a company does.
+  const personal = await shop.visit('browser', 'individ.html', 'member');
+  await personal.waitForSelector('text=请选择商户保证');
   const centre = await arriveAt(phone, 'personal.html');
   await centre.click('text=入驻申请');
   const again = await arriveAt(phone, 'opentype.html');

@@ -1,4 +1,4 @@
-import { batch, signal } from '@preact/signals';
+import { batch, effect, signal } from '@preact/signals';
 import { type Fields, goTo, passing, stored, toast, unlessSilent } from 'shell';
 import { regionTable } from '../../ui/forms/region-table';
 import { namesOf } from '../../ui/forms/regions';
@@ -7,7 +7,7 @@ import { type Uploads, uploads } from '../../ui/forms/uploads';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
-import { columnsOf, promisesOf } from './choices';
+import { columnsOf, idsIn, promisesOf } from './choices';
 import { findApplication } from './find';
 import {
   type Answers,
@@ -70,6 +70,17 @@ export function shopApplication(form: ShopForm) {
     // Their names stand in the form.
     if (textOf('merchantColumn')) columnsOf(_paySourceMall.value).ask();
     if (textOf('merchantAttributeId')) promises.ask();
+    effect(() => keepPromises(promises.answer.value));
+  }
+
+  /** He may have applied for the other kind of shop, whose promises are others. The mall takes only those of this one. */
+  function keepPromises(found: { id: number }[] | null): void {
+    const { merchantAttributeId: chosen } = values;
+    if (!chosen || !found) return;
+    const ids = found.map(({ id }) => id);
+    chosen.value = idsIn(chosen.peek())
+      .filter((id) => ids.includes(id))
+      .join();
   }
 
   function fill(earlier: ShopApplication): void {
@@ -115,8 +126,12 @@ export function shopApplication(form: ShopForm) {
   }
 
   const createshop = oneAtATime(async () => {
-    const prompt = missing()[pageIndex.value];
-    if (prompt) return toast(prompt, 1000);
+    const prompts = missing();
+    const prompt = prompts.find(Boolean);
+    if (prompt) {
+      pageIndex.value = prompts.indexOf(prompt);
+      return toast(prompt, 1000);
+    }
     if (!isAgreed.value) return toast('请先同意Lumvia平台合作协议，再提交!', 1000);
     const request = await collected();
     const action = id ? 'update_agent_merchant' : 'apply_agent_merchant';

@@ -17,7 +17,12 @@ export function columnsOf(mall: string): Needed<ColumnNode[]> {
   return found;
 }
 
-/** What a shop can promise its customers. */
-export const promisesOf = (dictionary: number) => needed(() => find_dictionary(dictionary, 0, 10));
+/** What a shop can promise its customers. Companies find it among the mall's rules, whose text is the comment. */
+export const promisesOf = (dictionary: number) =>
+  needed(async () => {
+    const entries = await find_dictionary(dictionary, 0, 50);
+    const promises = entries.filter(({ comment }) => !comment);
+    return promises.length ? promises : entries;
+  });
 
 export const idsIn = (list: string): number[] => list.split(',').filter(Boolean).map(Number);
