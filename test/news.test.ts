@@ -20,6 +20,15 @@ test('each level reads its own columns, and who comes back from an article finds
   const guest = await shop.visit('browser', 'mallInformation.html');
   assert.deepEqual(await seen(guest), ['好物志,生活课,商城动态,市场公告', '钻石品鉴']);
   own.star = 5;
+  // Signing in on the way brings him another column, and he comes back to his own.
+  await guest.click('.news-tabs >> text=市场公告');
+  await guest.click('section[aria-hidden=false] .article-card');
+  await guest.click('article .praise');
+  await submitLogin(guest);
+  await guest.waitForSelector('article .praise[aria-pressed=true]');
+  await guest.goBack();
+  await guest.waitForSelector('.news-tabs >> text=达人内参');
+  await guest.waitForSelector('.news-tabs [aria-current]:text-is("市场公告")');
   const page = await shop.visit('browser', 'mallInformation.html?id=1&sid=13', 'member');
   assert.deepEqual(await seen(page), ['好物志,生活课,商城动态,达人内参,市场公告', '']);
   await page.waitForSelector('text=五款红酒盲品记录');

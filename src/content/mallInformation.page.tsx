@@ -1,4 +1,4 @@
-import { computed, effect } from '@preact/signals';
+import { computed, effect, signal } from '@preact/signals';
 import {
   $_GET,
   isWxBrowser,
@@ -34,8 +34,11 @@ const columns = needed(() => findArticleColumns(1, 10));
 const star = computed(() => phoneUser.value?.user_star);
 const columnArr = computed(() => shownColumns(columns.answer.value ?? [], star.value));
 
-/** The column in front, and the part that is chosen in each of them; none until the columns are there. */
-const tab_index = remembered('tab', -1);
+/** Where the column in front stands; nowhere until the columns are there. */
+const tab_index = signal(-1);
+/** Its number, by which whoever comes back finds it: another level sees other columns beside it. */
+const front = remembered('column', 0);
+/** The part that is chosen in each of them. */
 const parts = remembered<Record<number, number | undefined>>('parts', {});
 
 const lists = new Map<number, PagedRows<Article>>();
@@ -50,7 +53,10 @@ function listOf({ id }: ShownColumn): PagedRows<Article> {
 ready(() => {
   pageTitle.value = '商城资讯';
   set_header('mallInformation', '商城资讯');
-  columns.answer.subscribe((found) => found && getColumn());
+  columnArr.subscribe((found) => found.length && getColumn());
+  tab_index.subscribe((place) => {
+    front.value = columnArr.peek()[place]?.id ?? front.peek();
+  });
   // Another level reads other articles.
   star.subscribe(() => {
     for (const list of lists.values()) list.reload();
@@ -65,12 +71,15 @@ ready(() => {
   if (isWxBrowser() && !isAlone) effect(() => columnArr.value[tab_index.value] && setWeChatShare());
 });
 
-/** Begins with what the address asks for, or with what somebody left who comes back. */
+/** Begins with what somebody left who comes back, or with what the address asks for. */
 function getColumn(): void {
-  if (columnArr.value[tab_index.value]) return;
-  const begin = startOf(columnArr.value, $_GET);
-  parts.value = begin.parts;
-  tab_index.value = begin.start;
+  const place = columnArr.value.findIndex(({ id }) => id === front.value);
+  if (place < 0) {
+    const begin = startOf(columnArr.value, $_GET);
+    parts.value = begin.parts;
+    front.value = columnArr.value[begin.start]?.id ?? 0;
+    tab_index.value = begin.start;
+  } else tab_index.value = place;
 }
 
 function selectPart(column: ShownColumn, part: number): void {
