@@ -125,6 +125,24 @@ test('compasses show as they are now, with the place in the game, also between t
   await titled(page, '九宫格答题');
 });
 
+test('who plays on after the end of a game comes to the past ones', async () => {
+  const quiz = quizOf(shop.mall.mall);
+  const { current } = quiz;
+  const page = await shop.visit('browser', 'answer.html', 'member');
+  for (const leave of ['text=提交', '[aria-label=返回]']) {
+    quiz.current = current && { ...current, id: current.id + 1, plays: new Map() };
+    await page.reload();
+    await page.click('text=开始答题');
+    await page.click('.quiz-choices button >> nth=0');
+    quiz.current = undefined;
+    await page.click(leave);
+    if (leave === 'text=提交') await told(page, '答题活动已结束');
+    else await page.click('#dialog button:text-is("确定")');
+    await titled(page, '往期结果');
+  }
+  quiz.current = current;
+});
+
 test('the tournament shows its poster, and is shared for whoever brought the guest', async () => {
   const page = await shop.visit('wechat', 'pubIndex.html?p=trainReg&user_referee=13600010004');
   const front = await frontFrame(page);

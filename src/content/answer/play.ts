@@ -2,6 +2,8 @@ import { effect, signal } from '@preact/signals';
 import {
   ask,
   askList,
+  ignoreRefusal,
+  isRefused,
   back as leavePage,
   passing,
   Refusal,
@@ -167,7 +169,23 @@ function runOut(isNews = true): void {
   if (isNews && view.value === 'answer') inFront.value = 'over';
 }
 
-export const setRestrict = oneAtATime(async (kind: 1 | 2 | undefined) => {
+/** What somebody does in a problem. The mall refuses it when the game has ended meanwhile: then he leaves the problem. */
+const inGame = <Given extends unknown[]>(work: (...given: Given) => Promise<void>) =>
+  oneAtATime(async (...given: Given) => {
+    try {
+      await work(...given);
+    } catch (reason) {
+      if (isRefused(reason)) await leaveEnded().catch(ignoreRefusal);
+      throw reason;
+    }
+  });
+
+async function leaveEnded(): Promise<void> {
+  const game = await getThisGameAnswer();
+  if (game?.id !== current && view.value === 'answer') leaveProblem();
+}
+
+export const setRestrict = inGame(async (kind: 1 | 2 | undefined) => {
   const problem = openProblem();
   const detail = answerDetail.value;
   if (!problem || !detail) return;
@@ -211,7 +229,7 @@ async function judge(problemId: number, answer: string): Promise<Verdict> {
   return verdict;
 }
 
-export const insertUserAnswer = oneAtATime(async () => {
+export const insertUserAnswer = inGame(async () => {
   const problem = openProblem();
   const detail = answerDetail.value;
   if (!problem || !detail?.answer.value) return;
@@ -252,7 +270,7 @@ export function closeResult(): void {
 }
 
 /** A fresh try, for compasses. */
-export const resetAnswer = oneAtATime(async () => {
+export const resetAnswer = inGame(async () => {
   const problem = openProblem();
   const detail = answerDetail.value;
   if (!problem || !detail) return;
@@ -271,7 +289,7 @@ export const resetAnswer = oneAtATime(async () => {
 const getCanSeeRemind = (problemId: number) =>
   askList<{ remind: string }>('phone/gameAnswerUserremind/getCanSeeRemind', { problemId });
 
-export const showTips = oneAtATime(async () => {
+export const showTips = inGame(async () => {
   const problem = openProblem();
   const detail = answerDetail.value;
   if (!problem) return;
@@ -285,7 +303,7 @@ export const showTips = oneAtATime(async () => {
 /** The hint that the player can take next. */
 export const nextHint = () => answerDetail.value?.answer.value?.answerReminds[hintsSeen.value.length];
 
-export const obtainRemind = oneAtATime(async () => {
+export const obtainRemind = inGame(async () => {
   const problem = openProblem();
   const next = nextHint();
   const seen = hintsSeen.value;
@@ -328,7 +346,7 @@ export function leaveProblem(): void {
   inFront.value = null;
   answerDetail.value = null;
   view.value = 'grid';
-  renewProblems();
+  renew();
 }
 
 /** Undoes one step, and leaves the page after the first. */
