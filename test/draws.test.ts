@@ -131,6 +131,14 @@ test('nobody draws outside the time of an activity, and a chance is never lost u
   shop.member().prizes_number = 5;
   assert.match(await draw(page, 0), /手工月饼/);
   await page.waitForSelector('.chances >> text=4次');
+
+  // Another activity takes the place of the one with which the page was opened.
+  state.activities = running().map((activity) => ({ ...activity, id: 13 }));
+  await page.click('text=开始博饼');
+  await told(page, '抽奖活动不存在');
+  await until('the page knows it', () => shop.asked('common/find_prizes').at(-1)?.params.activityId === '13');
+  assert.match(await draw(page, 1), /10元红包/);
+  assert.equal(state.records.at(-1)?.activityId, 13);
 });
 
 test("a member's prizes have an address of their own, and only one", async () => {

@@ -91,8 +91,10 @@ export function prizeDraw({
   }
 
   const rotateDraw = oneAtATime(async () => {
-    const activity = offer.answer.value?.activity;
     if (signsIn && !phoneUser.value) return toLogin();
+    // Another activity may have begun since.
+    if (hasEnded()) await renewAll();
+    const activity = offer.answer.value?.activity;
     if (!activity) return;
     const period = activity.period();
     const state = stateOf(period);
@@ -110,6 +112,11 @@ export function prizeDraw({
     chances.renew();
     if (prize.prize_name !== consolation.prize_name) renewWon();
   });
+
+  function hasEnded(): boolean {
+    const activity = offer.answer.value?.activity;
+    return Boolean(activity && stateOf(activity.period()) === 'over');
+  }
 
   async function prize_draw({ id }: Activity): Promise<Prize> {
     const text = '没有收到抽奖结果，这次抽奖可能已用掉一次机会。请先查看您的奖品。';
@@ -134,7 +141,11 @@ export function prizeDraw({
   async function refresh(): Promise<void> {
     if (!rotateDraw.isBusy.value) await renewAll();
   }
-  const renewAll = () => Promise.all([chances.renew(), renewWon()]);
+  async function renewAll(): Promise<void> {
+    // Another activity may have begun. Its prizes are others.
+    await offer.renew();
+    await Promise.all([chances.renew(), renewWon()]);
+  }
 
   return { offer, chances, won, rotateDraw, refresh };
 }

@@ -79,7 +79,7 @@ const DrawPage = () => (
   <Festival
     class="draw-page"
     leave={isback}
-    refresh={() => Promise.all([offer.ask(), refresh(), askForMissing()])}
+    refresh={() => Promise.all([refresh(), askForMissing()])}
     over={<Result />}
   >
     <Draw />

@@ -144,7 +144,7 @@ export function startWheel(form: WheelForm): void {
 
   ready(() => {
     show(
-      <Festival refresh={() => Promise.all([offer.ask(), refresh(), askForMissing()])} over={<Result />}>
+      <Festival refresh={() => Promise.all([refresh(), askForMissing()])} over={<Result />}>
         <Wheel />
         {form.hasGoods && <Goods />}
       </Festival>,
