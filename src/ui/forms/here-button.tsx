@@ -22,19 +22,21 @@ function ignoreFailure(reason: unknown): void {
 /** Does so while the member looks at the form. Whoever needs the place is told by the button that there is none. */
 export const lookForPlace = () => findPlace().catch(ignoreFailure);
 
+/** Where the phone was when it last knew. */
+function lastPlace(reason: unknown): string | null {
+  ignoreFailure(reason);
+  return stored.text('province');
+}
+
 /** Fills in the region where the phone is. What the table does not know is left to the member. */
 export function HereButton({ region }: { region: Signal<Region> }) {
   const fillInPlace = useMemo(
     () =>
       oneAtATime(async () => {
-        try {
-          const place = stored.text('province') ?? (await findPlace());
-          const [province = '', city = '', district = ''] = place.split(' ');
-          region.value = regionNamed(await regionTable(), province, city, district);
-        } catch (reason) {
-          ignoreFailure(reason);
-          toast('没有找到您的位置，请选择地区', 1500);
-        }
+        const place = await findPlace().catch(lastPlace);
+        if (!place) return toast('没有找到您的位置，请选择地区', 1500);
+        const [province = '', city = '', district = ''] = place.split(' ');
+        region.value = regionNamed(await regionTable(), province, city, district);
       }),
     [region],
   );
