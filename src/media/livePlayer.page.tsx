@@ -271,6 +271,7 @@ function Top() {
   const anchor = liveUserInfo.answer.value;
   if (!isLive.value || !book) return <Anchor leave={leaveRoom} />;
   const lines = (highlights.answer.value ?? []).slice(0, 4);
+  const viewers = Number(book.personNumber) + checkCount.value;
   const announcement = (anchor?.liveAnnouncement ?? '').replace(/↵/g, '');
   return (
     <>
@@ -284,7 +285,7 @@ function Top() {
           </button>
         }
       >
-        {Number(book.personNumber) + checkCount.value}人观看
+        {viewers >= 0 ? viewers : '--'}人观看
       </Anchor>
       <div class="told glass">
         <p>
