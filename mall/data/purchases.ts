@@ -1,7 +1,7 @@
 import { checkoutLine, choiceOf, findUnchosen, specificationsOf } from '../../src/catalogue/specifications';
 import type { FreightTemplate } from '../../src/checkout/freight';
 import { stockName } from '../../src/checkout/order-items';
-import { billOf, type ProductPrice, pricesIn, shared } from '../../src/checkout/pricing';
+import { billOf, type ProductPrice, pricesIn } from '../../src/checkout/pricing';
 import { storeAddress } from '../../src/checkout/stores';
 import type { CheckoutLine } from '../../src/checkout/temporary-order';
 import { isSoldIn } from '../../src/shell/values/region';
@@ -105,12 +105,7 @@ export function buy(
   if (coupon) coupon.is_use = 2;
   removeFromCart(mall, member, rows);
   return groups.map(({ merchant_id, merchant_name, user_back, lines }, place) => {
-    const share = bill.orders[place] ?? { total: 0, packets: 0, linePackets: [] };
-    const goods = Math.max(Math.round((share.total - (bill.freight[place] ?? 0)) * 100), 0);
-    const paid = shared(
-      goods,
-      lines.map(({ priced }) => Number(priced.single_money) * priced.product_number),
-    );
+    const share = bill.orders[place] ?? { total: 0, packets: 0, linePackets: [], lineTotals: [] };
     const draft: Draft = {
       merchant_id,
       merchant_name,
@@ -119,7 +114,7 @@ export function buy(
       advance_pay: way.dict_code,
       product_list: lines.map(({ placed }, line) => ({
         ...placed,
-        product_actual_money: (paid[line] ?? 0) / 100,
+        product_actual_money: share.lineTotals[line] ?? 0,
         product_integral: share.linePackets[line] ?? 0,
       })),
       address_map: addressOf(address),

@@ -5,7 +5,7 @@ import type { CheckoutLine, MerchantGroup } from './temporary-order';
 /** What the mall is told about the goods of each merchant when they are ordered. */
 export const orderItems = (
   groups: readonly MerchantGroup[],
-  { orders }: Pick<Bill, 'orders'>,
+  { orders }: { orders: readonly Pick<Bill['orders'][number], 'packets' | 'linePackets'>[] },
   addressId: number,
   messageFor: (merchant: number) => string,
 ) =>

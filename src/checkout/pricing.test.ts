@@ -171,6 +171,10 @@ test('the orders of one purchase add up to its total, whatever comes off', () =>
     assert.equal(cents(orders.map((order) => order.total)), Math.round(total * 100));
     assert.equal(cents(orders.flatMap((order) => order.linePackets)), Math.round(packets * 100));
     assert(orders.every((order) => order.total >= 0));
+    for (const { total, lineTotals } of orders) {
+      assert.equal(cents(lineTotals), Math.round(total * 100), 'all of it comes back');
+      assert(lineTotals.every((amount) => amount >= 0));
+    }
     return orders.map((order) => order.total);
   };
   const three = [[line(10)], [line(10)], [line(10)]];
@@ -195,6 +199,27 @@ test('the orders of one purchase add up to its total, whatever comes off', () =>
     );
     shares(merchants, { packets: some(60, 7), coupons: [coupon(some(50, 8))], discount: '93,97' });
   }
+});
+
+test('each line costs its own price, less its own red packets and the coupon that is for it', () => {
+  const goods = (more: Partial<Purchase>) => {
+    const { orders } = bill(
+      [[line(100, { product_integral: 20 }), line(50, { product_id: 2, discount_type: 2, freight_id: 7 })]],
+      { discount: '90,80', packets: 20, ...more },
+    );
+    return orders[0]?.lineTotals;
+  };
+  const cases: [paid: number[], more: Partial<Purchase>][] = [
+    [[52, 40], {}],
+    [[52, 40], { province: '630000' }],
+    [[12, 10], { packets: 0, prices: [{ product_id: 1, pay_money: 16.67 }, { product_id: 2, pay_money: 12.5 }] }],
+    [[52, 30], { coupons: [coupon(10, { coupon_type: 1, coupon_type_id: 2 })] }],
+    [[42, 40], { coupons: [coupon(10, { coupon_type: 1, coupon_type_id: 1 })] }],
+    [[46.35, 35.65], { coupons: [coupon(10)] }],
+    [[46.35, 35.65], { coupons: [coupon(10, { coupon_type: 2, coupon_type_id: 1 })] }],
+    [[47, 0], { coupons: [coupon(45, { coupon_type: 1, coupon_type_id: 2 })] }],
+  ];
+  for (const [paid, more] of cases) assert.deepEqual(goods(more), paid);
 });
 
 test('an unpaid order changes by the difference of every piece, at the discount', () => {

@@ -85,6 +85,8 @@ interface OrderShare {
   packets: number;
   /** The red packets of each line. */
   linePackets: number[];
+  /** What is paid for each line: the total without the freight. It comes back when the line is sent back. */
+  lineTotals: number[];
 }
 
 export function billOf(purchase: Purchase): Bill {
@@ -132,25 +134,44 @@ function ordersOf(
 ): OrderShare[] {
   let from = 0;
   const parts = groups.map(({ product_list }, place) => {
-    const to = from + product_list.length;
-    const packets = linePackets.slice(from, to);
-    const goods = cents(goodsOf[to - 1] ?? 0) - cents(goodsOf[from - 1] ?? 0);
-    from = to;
-    return { packets, due: goods + cents(freight[place] ?? 0) - sum(packets) };
+    const first = from;
+    from += product_list.length;
+    const packets = linePackets.slice(first, from);
+    const lines = packets.map((own, line) => {
+      const [before = 0, after = 0] = [goodsOf[first + line - 1], goodsOf[first + line]];
+      return cents(after) - cents(before) - own;
+    });
+    return { packets, lines, due: sum(lines) + cents(freight[place] ?? 0) };
   });
-  const off = shared(
+  const fits = groups.map((group) => fitOf(coupon, group));
+  const totals = lessCoupon(
+    parts.map(({ due }) => due),
     cents(coupon?.coupon_money ?? 0),
-    parts.map(({ due }, place) => (coupon && isFor(coupon, groups[place]) ? Math.max(due, 1) : 0)),
-  );
-  const totals = addingUpTo(
+    fits.map((lines) => lines.includes(true)),
     cents(total),
-    parts.map(({ due }, place) => due - (off[place] ?? 0)),
   );
-  return parts.map(({ packets }, place) => ({
-    total: (totals[place] ?? 0) / 100,
-    packets: sum(packets) / 100,
-    linePackets: packets.map((one) => one / 100),
-  }));
+  return parts.map(({ packets, lines }, place) => {
+    const own = totals[place] ?? 0;
+    const goods = Math.max(own - cents(freight[place] ?? 0), 0);
+    return {
+      total: own / 100,
+      packets: sum(packets) / 100,
+      linePackets: packets.map((one) => one / 100),
+      lineTotals: lessCoupon(lines, sum(lines) - goods, fits[place] ?? [], goods).map((one) => one / 100),
+    };
+  });
+}
+
+/** Takes an amount off those that the coupon is for, so that all add up to the total. */
+function lessCoupon(dues: readonly number[], off: number, isFor: readonly boolean[], total: number) {
+  const parts = shared(
+    off,
+    dues.map((due, place) => (isFor[place] ? Math.max(due, 1) : 0)),
+  );
+  return addingUpTo(
+    total,
+    dues.map((due, place) => due - (parts[place] ?? 0)),
+  );
 }
 
 /** Whether nothing but freight is left to pay. Then there is no choice: it is paid from the balance. */
@@ -264,13 +285,11 @@ function subtotalsOf(groups: readonly MerchantGroup<PricedLine>[], unitPrices: r
   return subtotals;
 }
 
-/** Whether goods of this merchant let the coupon be used. */
-function isFor({ coupon_type, coupon_type_id }: MemberCoupon, group?: MerchantGroup<PricedLine>): boolean {
-  const id = Number(coupon_type_id);
-  if (Number(coupon_type) === 2) return Number(group?.merchant_id) === id;
-  if (Number(coupon_type) === 1)
-    return Boolean(group?.product_list.some(({ product_id }) => Number(product_id) === id));
-  return true;
+/** Which lines of a merchant the coupon is for. */
+function fitOf(coupon: MemberCoupon | undefined, group: MerchantGroup<PricedLine>): boolean[] {
+  const scope = coupon && scopeOf(coupon.coupon_type, coupon.coupon_type_id);
+  const ofAll = [scopeOf(3, 0), scopeOf(2, group.merchant_id)];
+  return group.product_list.map(({ product_id }) => [...ofAll, scopeOf(1, product_id)].includes(scope ?? ''));
 }
 
 const cents = (yuan: Amount) => Math.round(accMul(yuan, 100));
@@ -290,7 +309,7 @@ export function shared(amount: number, weights: readonly number[]): number[] {
   });
 }
 
-/** Makes the orders' amounts add up to the total. What one order has too much taken off, the others bear. */
+/** Makes amounts add up to their total. What one of them has too much taken off, the others bear. */
 function addingUpTo(total: number, amounts: readonly number[]): number[] {
   const owed = amounts.map((amount) => Math.max(amount, 0));
   const less = shared(Math.max(sum(owed) - total, 0), owed);
