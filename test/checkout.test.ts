@@ -139,6 +139,36 @@ test('who buys at once orders what he sees, and pays it from his balance', async
   assert.equal(member.user_balance, 207.35);
 });
 
+test('a part of an order that is sent back brings what was paid for it, less its red packets and its part of the coupon', async () => {
+  const lamb = product(10114);
+  const goods = fromCart([product(honey), 1, '1020503'], [lamb, 1]);
+  const page = await checkout(goods, { query: '?cart=1' });
+  await page.click('.way-list >> text=余额支付');
+  assert.equal(await total(page), '￥154.28');
+  await confirm(page);
+  for (const digit of '202718') await page.click(`.keypad >> text="${digit}"`);
+  await page.waitForURL(/paymentSuccess/);
+  assert.deepEqual([member.user_balance, member.user_integral], [172.22, 78]);
+
+  const ask = await signedIn(shop.mall);
+  const sendBack = async (name: string) => {
+    await page.goto(`${shop.mall.url}/dist/order_detail.html?order_number=${placed()[0]?.order_number}`);
+    await page.locator('.order-goods li', { hasText: name }).getByText('退款').click();
+    await page.click('text=仅退款');
+    const most = await page.textContent('.most');
+    await page.click('text=选择退款原因');
+    await page.click('text=质量问题');
+    await page.click('text=提交');
+    await page.waitForURL('**/order.html?key=0');
+    await ask('back-office/answer-case', { step: 'agree' });
+    return most;
+  };
+  assert.equal(await sendBack('秦岭土蜂蜜'), '最多退回 ￥60.64+10红包');
+  assert.deepEqual([member.user_balance, member.user_integral], [232.86, 88]);
+  assert.equal(await sendBack(lamb.product_name), '最多退回 ￥93.64+0红包');
+  assert.deepEqual([member.user_balance, placed()[0]?.order_state], [326.5, 3], 'all of it is back');
+});
+
 test('the total makes room for the keyboard, and is there again as soon as that has gone', async () => {
   const page = await checkout(buyHoney());
   const note = page.locator('input[placeholder^=选填]');

@@ -212,7 +212,16 @@ test('each line costs its own price, less its own red packets and the coupon tha
   const cases: [paid: number[], more: Partial<Purchase>][] = [
     [[52, 40], {}],
     [[52, 40], { province: '630000' }],
-    [[12, 10], { packets: 0, prices: [{ product_id: 1, pay_money: 16.67 }, { product_id: 2, pay_money: 12.5 }] }],
+    [
+      [12, 10],
+      {
+        packets: 0,
+        prices: [
+          { product_id: 1, pay_money: 16.67 },
+          { product_id: 2, pay_money: 12.5 },
+        ],
+      },
+    ],
     [[52, 30], { coupons: [coupon(10, { coupon_type: 1, coupon_type_id: 2 })] }],
     [[42, 40], { coupons: [coupon(10, { coupon_type: 1, coupon_type_id: 1 })] }],
     [[46.35, 35.65], { coupons: [coupon(10)] }],
