@@ -70,7 +70,18 @@ test('goods that have arrived go back, and what was paid for them comes back', a
   await parcel.fill('[aria-label=物流单号]', '7300112233');
   await parcel.click('text=提交');
   await (await arriveAt(phone, 'order.html?key=5')).click('text=查看详情');
-  await (await arriveAt(phone, address)).waitForSelector('text=中通快递 ： 7300112233');
+  const waiting = await arriveAt(phone, address);
+  await waiting.waitForSelector('text=中通快递 ： 7300112233');
+  // The number stays, but another courier has the parcel.
+  await waiting.click('text=修改退货物流');
+  const corrected = await arriveAt(phone, `refundLogistic.html?service_num=${found.service_number}`);
+  await corrected.fill('[aria-label=物流公司]', '圆通速递');
+  shop.mall.next('phone/order/update_order_service', { refuse: '系统繁忙' });
+  await corrected.click('text=提交');
+  await told(corrected, '系统繁忙');
+  await corrected.click('text=提交');
+  await arriveAt(phone, 'order.html?key=5');
+  assert.equal(found.logistics_name, '圆通速递');
 
   await merchant(phone, 'Parcel is back');
   assert.equal(found.order_back_state, 4);
@@ -90,6 +101,12 @@ test('goods of a completed order are exchanged, or the merchant refuses', async 
     await open(`order_detail.html?order_number=${order.order_number}`);
     await page.click('.order-goods li:first-child .after-sale');
     await page.click('text=申请换货');
+    await page.waitForSelector('textarea');
+    // In another tab, other goods are chosen.
+    const others = JSON.stringify({ ...line, product_name: '另一件商品' });
+    await page.evaluate((others) => localStorage.setItem('refundOrderInfo', others), others);
+    await page.reload();
+    await page.waitForSelector(`h2:text-is("${line.product_name}")`);
     await page.click('text=提交');
     await told(page, '请输入换货原因');
     await page.fill('textarea', '颜色和图片不一样');

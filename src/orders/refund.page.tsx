@@ -17,6 +17,7 @@ import { Form } from '../ui/forms/form';
 import { PictureStrip } from '../ui/forms/picture-strip';
 import { keepUnsent } from '../ui/forms/unsent';
 import { uploads } from '../ui/forms/uploads';
+import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { toOrders } from '../ui/payment/orders';
@@ -31,13 +32,15 @@ const words = isExchange
   ? { title: '申请换货', does: '换货', noReason: '请输入换货原因', sent: '您的换货申请提交成功' }
   : { title: '申请退款', does: '退款', noReason: '请选择退货原因', sent: '您的退款申请提交成功' };
 
+/** The goods that were chosen, also after a reload; none once the request is sent. */
+const goods = remembered<ConcernedLine | null>('goods', stored.record('refundOrderInfo'));
 /** Chosen from a list for a refund, in the member's own words for an exchange. */
 const reason = signal('');
 const pictures = uploads({ limit: 5 });
 
 ready(() => {
   set_header('refund', words.title);
-  const line = stored.record('refundOrderInfo');
+  const line = goods.value;
   if (line) keepUnsent({ reason }, { files: { pictures }, of: `${line.order_number} ${line.product_id}` });
   show(line ? <Request line={line} /> : <NoGoods lead={() => toOrders('all')} />);
   if (line && !isExchange) findReasons().catch(unlessSilent);
@@ -76,6 +79,7 @@ const submitRefund = oneAtATime(async (line: ConcernedLine) => {
   };
   await outcome(send('phone/order/add_order_service', request), { find: () => findNewCase(line) });
   stored.remove('refundOrderInfo');
+  goods.value = null;
   await new Promise<void>((read) => toast(words.sent, 1000, '', read));
   toOrders('all');
 });

@@ -14,9 +14,11 @@ const refunds = [
 ];
 const exchanges = [{ kind: 3, name: '申请换货', hint: '已收到货，需要换货的产品' }];
 
+/** The goods as their order has handed them over. In another tab, others may have been chosen since. */
+const goods = remembered<ConcernedLine | null>('goods', stored.record('refundOrderInfo')).value;
+
 /** Once the request is sent there is nothing left to choose here for whoever comes back. */
-const hadGoods = remembered('hadGoods', Boolean(stored.record('refundOrderInfo')));
-const isOver = () => hadGoods.value && !stored.record('refundOrderInfo');
+const isOver = () => goods && !stored.record('refundOrderInfo');
 
 ready(() => {
   set_header('refundChoose', '申请售后', true, undefined, isback);
@@ -31,23 +33,21 @@ function isback(): void {
 }
 
 function toRefundPage(line: ConcernedLine, kind: number): void {
-  // Other goods may have been chosen in another tab.
   stored.set('refundOrderInfo', line);
   goTo(`refund?order_back_type=${kind}`);
 }
 
 function Choice() {
-  const line = stored.record('refundOrderInfo');
-  if (!line) return <NoGoods lead={() => toOrders('all')} />;
-  const services = isCompleted ? exchanges.filter(() => allowsExchange(line)) : refunds;
+  if (!goods) return <NoGoods lead={() => toOrders('all')} />;
+  const services = isCompleted ? exchanges.filter(() => allowsExchange(goods)) : refunds;
   return (
     <>
-      <ConcernedGoods of={line} />
+      <ConcernedGoods of={goods} />
       {services.length ? (
         <ul class="services">
           {services.map(({ kind, name, hint }) => (
             <li key={kind}>
-              <button type="button" class="go" onClick={() => toRefundPage(line, kind)}>
+              <button type="button" class="go" onClick={() => toRefundPage(goods, kind)}>
                 <Icon kind={kind} />
                 <span>
                   <b>{name}</b>

@@ -3,16 +3,17 @@ import { $_GET, askRecord, goTo, ready, send, set_header, show, stored, toast } 
 import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
+import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { courierCode, couriersLike } from './after-sale/couriers';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
-import type { ServiceRecord } from './records';
+import type { ReturnedGoods, ServiceRecord } from './records';
 
 const { service_num: service_number = '' } = $_GET;
 
-/** The case, as its own page has handed it over. */
-const goods = stored.record('refundLogisticInfo');
+/** The case, as its own page has handed it over. Whoever loads the page again finds the same one. */
+const goods = remembered<ReturnedGoods | null>('goods', stored.record('refundLogisticInfo')).value;
 
 const name = signal(goods?.logistics_name ?? '');
 const number = signal(goods?.logistics_number ?? '');
@@ -34,7 +35,7 @@ const submit = oneAtATime(async () => {
   const parcel = { service_number, logistics_name: name.value, logistics_number, logistics_code: code.value };
   const isKnown = async () => {
     const found = await askRecord<ServiceRecord>('phone/order/find_order_service', { service_number });
-    return found.logistics_number === logistics_number;
+    return found.logistics_number === logistics_number && found.logistics_name === parcel.logistics_name;
   };
   await outcome(send('phone/order/update_order_service', parcel), { find: isKnown });
   toast('您的退货信息填写成功!', 1000);
