@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { cartLines, cartOf } from '../mall/data/carts';
-import { openSharedShop, submitLogin, told, until } from './browser';
+import { arriveAt, openSharedShop, submitLogin, told, until } from './browser';
 
 /** A nearby shop with its owner: popcorn that comes in one size, coffee in several. */
 const nearbyShop = 'offlineStore.html?mid=21&uid=4&key=1';
@@ -329,6 +329,14 @@ test('a guest follows a merchant by signing in', async () => {
   await page.click('#dialog >> text="确定"');
   await page.waitForSelector('.toast >> text=取消关注成功');
   await page.waitForSelector('text=关 注');
+});
+
+test('a nearby shop opens with its goods, wherever a way leads to it as to any other', async () => {
+  for (const setting of ['browser', 'app'] as const) {
+    const page = await shop.visit(setting, 'store.html?id=21', 'member');
+    const shown = await arriveAt(page, 'offlineStore.html?mid=21&uid=4');
+    await shown.waitForSelector('.goods-card');
+  }
 });
 
 test("a merchant's tabs share one order, and a tab in an earlier one is loaded anew", async () => {

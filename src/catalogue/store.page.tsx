@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, filter_data, ready, show, takePending, whenShown } from 'shell';
+import { $_GET, askList, filter_data, goTo, ready, show, takePending, whenShown } from 'shell';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/lists/place';
@@ -41,8 +41,22 @@ ready(async () => {
   show(<Shop />);
   whenShown(shop.ask);
   await shop.ask();
+  if (await givesWay()) return;
   if (takePending()?.name === 'collectionMerchant') await resumeFollow();
 });
+
+/**
+ * A nearby shop has its goods on a page of its own. Coupons, orders and lists of shops don't know which kind a shop is,
+ * and lead here.
+ */
+async function givesWay(): Promise<boolean> {
+  const { id: merchant_id, userOperatGrade: store } = merchant.value ?? {};
+  if (!store?.userId) return false;
+  const question = { merchant_id, sort: 1, product_name: '', x: 0, y: 1 };
+  const [first] = await askList<Product>('productshow/find_product_show', question);
+  if (!first) goTo(`offlineStore?mid=${merchant_id}&uid=${store.userId}`, 'replace');
+  return !first;
+}
 
 function setTabType(type: number): void {
   order.value = sortedBy(type, order.value);
