@@ -301,6 +301,18 @@ test('a friend pays what he is shown, and nobody pays again', async () => {
   assert.equal(shop.asked('phone/order/initiate_payment').length, 3, 'only what was missing is sent again');
 
   const friend = shop.member(4);
+  const { notices } = friend;
+  const ask = await signedIn(shop.mall);
+  const { order_number: number = '', total_amount: pay_money = 0 } = first ?? {};
+  const again = { order_number: number, pay_money, user_account: friend.user_account };
+  const askAgain = () =>
+    ask('phone/order/initiate_payment', { ...again, url: `donePayment.html?order_number=${number}&again=1` });
+  await askAgain();
+  assert.equal(friend.notices.length, notices.length, 'he has the message');
+  friend.notices = notices.filter(({ content }) => !content.includes(number));
+  await askAgain();
+  assert.equal(friend.notices.length, notices.length, 'he had deleted it');
+  friend.notices = notices;
   const urls = friend.notices.map(({ content }) => JSON.parse(content).data[0].url as string);
   const url = urls.find((one) => one.includes(`${first?.order_number}`)) ?? '';
   const records = await logIn(shop.mall, { account: friend.user_account, password: 'lumvia2027' });

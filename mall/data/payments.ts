@@ -88,11 +88,12 @@ export const friendsAsked = (mall: Mall, numbers: string[]): Member[] =>
     requests(mall).some(({ order_number, friend }) => friend === id && numbers.includes(order_number)),
   );
 
-/** Sends a friend the message that leads him to the payment. Asked again, he has one message all the same. */
+/** Sends a friend the message that leads him to the payment, unless he still has it from the last time. */
 export function askFriend(mall: Mall, order: PlacedOrder, friend: Member, buyer: Member, url: string): void {
   const { order_number } = order;
-  if (friendsAsked(mall, [order_number]).includes(friend)) return;
-  requests(mall).push({ order_number, friend: friend.id });
+  const isAsked = friendsAsked(mall, [order_number]).includes(friend);
+  if (isAsked && friend.notices.some(({ content }) => content.includes(order_number))) return;
+  if (!isAsked) requests(mall).push({ order_number, friend: friend.id });
   const money = amountIn(mall, order, way.friend);
   const entry = { title: '好友代付', content: `${buyer.user_name}请你帮忙付一笔订单`, money, url };
   friend.notices.unshift({
