@@ -3,9 +3,11 @@ import { readFile } from 'node:fs/promises';
 import { test } from 'node:test';
 import { unzipSync } from 'fflate';
 import type { Frame, Page } from 'playwright-core';
+import { shelvesOf } from '../mall/data/agent-stock';
 import { agentAccounts, agentsOf } from '../mall/data/agents';
 import {
   agentsEdition,
+  cents,
   lineOf,
   markPaid,
   ordersOf,
@@ -217,8 +219,11 @@ test('an agent sees, pays and confirms his own orders and those directly below h
   );
 });
 
-/** A paid order that a member collects at the first store; with its own goods the store gives it out by itself. */
-function collected(buyer: Member, isOwn = false): PlacedOrder {
+/**
+ * A paid order that a member has from the first store, which brings it or lets him collect it. With its own goods the
+ * store gives it out by itself.
+ */
+function collected(buyer: Member, isOwn = false, distributionMode = 2): PlacedOrder {
   const store = agentsOf(mall).find(({ member }) => member === agent('store'))?.store;
   assert(store);
   const goods = [...mall.products.values()].find(({ is_autarky, merchant_id, is_self }) =>
@@ -236,7 +241,7 @@ function collected(buyer: Member, isOwn = false): PlacedOrder {
       total_integral: 0,
       advance_pay: 1,
     },
-    ...{ is_yourself: 1, distributionMode: 2, agent_id: store.id, agent_name: store.agentName },
+    ...{ is_yourself: 1, distributionMode, agent_id: store.id, agent_name: store.agentName },
   });
   markPaid(order, 1, buyer);
   return order;
@@ -276,6 +281,43 @@ test('a buyer shows his code, and the store hands over what he takes with him', 
   await waiting.getByText('完成时间').waitFor();
   await page.goto(`${shop.mall.url}/dist/order.html?key=4`);
   for (const order of orders) await card(page, order).waitFor();
+});
+
+test('a store notes what it has brought, without the goods that were refunded', async () => {
+  const buyer = shop.member();
+  const order = collected(buyer, false, 3);
+  const [kept] = order.product_list;
+  assert(kept);
+  const other = [...mall.products.values()].find(({ id }) => id === 10205) ?? assert.fail();
+  const honey = lineOf(other, other.productAttributeStock[0]?.product_attribute_names ?? '');
+  Object.assign(kept, { product_actual_money: 36 });
+  Object.assign(honey, { product_actual_money: 64 });
+  order.product_list.unshift(honey);
+  order.total_amount = 100;
+  const ask = await signedIn(shop.mall);
+  const request = { order_number: order.order_number, order_back_type: 2, user_reason: '不想要了' };
+  const { product_id, product_number, product_attribute } = honey;
+  await ask('phone/order/add_order_service', { ...request, product_id, product_number, product_attribute });
+  assert.equal((await ask('back-office/answer-case', { step: 'agree' })).status, '0');
+
+  const shelves = () => {
+    const own = agentsOf(mall).find(({ member }) => member === agent('store')) ?? assert.fail();
+    const of = shelvesOf(mall, own);
+    return [honey, kept].map(
+      (line) => of.find(({ product }) => product.id === line.product_id)?.outputs.length ?? 0,
+    );
+  };
+  const [honeyBefore = 0, keptBefore = 0] = shelves();
+  const { agent_balance } = agent('store');
+  const store = await shop.visit('agents', 'agant_self_order.html', 'store');
+  const card = store.locator('section:not([inert]) .self-order', { hasText: order.order_number });
+  const text = await card.innerText();
+  assert(text.includes('36.00元') && !text.includes('蜂蜜'));
+  await card.getByText('确认完成').click();
+  await sees(store, '确认发货成功');
+  assert.equal(order.order_state, 4);
+  assert.deepEqual(shelves(), [honeyBefore, keptBefore + 1]);
+  assert.equal(agent('store').agent_balance, cents(agent_balance + 36 * 0.08));
 });
 
 test('a store takes its orders of some days with it as a file, which nobody else gets', async () => {

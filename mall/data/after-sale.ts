@@ -2,9 +2,10 @@ import type { ServiceRecord } from '../../src/orders/records';
 import { afterSaleButton } from '../../src/orders/states';
 import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
+import { takeBack } from './agent-stock';
 import { shareOrder } from './earnings';
 import { moveBalance, refundGoods } from './ledger';
-import { moveStock, orderNumbered, type PlacedLine, type PlacedOrder } from './orders';
+import { linesLeft, moveStock, orderNumbered, type PlacedLine, type PlacedOrder } from './orders';
 import { dispatch, sign } from './parcels';
 
 /** A case as the mall keeps it, with the order and the line that it is about. */
@@ -170,17 +171,14 @@ function refund(mall: Mall, of: ServiceCase): void {
   const payer = mall.members.get(order.payer_id);
   const { order_number } = order;
   if (payer) refundGoods(payer, of.back_money, { order_number });
-  if (order.order_end_time) shareOrder(mall, order, -of.back_money);
+  if (order.order_end_time) {
+    shareOrder(mall, order, -of.back_money);
+    if (of.isBack) takeBack(mall, order, line);
+  }
   const buyer = mall.members.get(order.user_id);
   if (buyer) moveBalance(buyer, 'user_integral', of.back_integral, 86, { order_number });
   if (of.isBack || order.order_state === 1) moveStock(mall, line, line.product_number);
+  line.isRefunded = true;
   move(of, 4);
-  const isRefunded = ({ service_number }: PlacedLine) =>
-    cases(mall).some(
-      (one) =>
-        one.service_number === service_number &&
-        one.order_back_type !== exchange &&
-        one.order_back_state === 4,
-    );
-  if (order.product_list.every(isRefunded)) order.order_state = 3;
+  if (!linesLeft(order).length) order.order_state = 3;
 }

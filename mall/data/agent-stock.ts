@@ -2,7 +2,7 @@ import { refuse } from '../answer';
 import { type Mall, partOf } from '../mall';
 import { type Agent, agentOf } from './agents';
 import { earnersOf } from './earnings';
-import type { PlacedLine, PlacedOrder } from './orders';
+import { linesLeft, type PlacedLine, type PlacedOrder } from './orders';
 import { scatter } from './picks';
 import type { Product } from './products';
 
@@ -68,8 +68,8 @@ function noteOutput({ held, outputs }: Shelf, output: Output): void {
   outputs.splice(place < 0 ? outputs.length : place, 0, output);
 }
 
-const stocked = (mall: Mall, { product_list }: PlacedOrder) =>
-  product_list.flatMap((line: PlacedLine) => {
+const stocked = (mall: Mall, order: Pick<PlacedOrder, 'product_list'>) =>
+  linesLeft(order).flatMap((line) => {
     const product = mall.products.get(line.product_id);
     return product
       ? [{ product, names: readNames(line.product_attribute_names), count: line.product_number }]
@@ -82,14 +82,29 @@ const stocked = (mall: Mall, { product_list }: PlacedOrder) =>
  */
 export function passOn(mall: Mall, order: PlacedOrder, time: number): void {
   const [supplier, ...above] = earnersOf(mall, order);
-  const member = order.pay_source_mall === 11 && mall.members.get(order.user_id);
-  const buyer = member && agentOf(mall, member);
+  const buyer = buyingAgent(mall, order);
   for (const { product, names, count } of stocked(mall, order)) {
     const output = { time, names, count };
     if (supplier) takeStock(shelfFor(mall, supplier, product), output);
     for (const agent of above) noteOutput(shelfFor(mall, agent, product), output);
     if (buyer) addStock(mall, buyer, product, names, count);
   }
+}
+
+/** An agent who sends goods back after all no longer has them in his stock. */
+export function takeBack(mall: Mall, order: PlacedOrder, line: PlacedLine): void {
+  const buyer = buyingAgent(mall, order);
+  if (!buyer) return;
+  for (const { product, names, count } of stocked(mall, { product_list: [line] })) {
+    const { held } = shelfFor(mall, buyer, product);
+    held.set(names, Math.max((held.get(names) ?? 0) - count, 0));
+  }
+}
+
+/** The agent whose stock an order fills, if one has placed it as such. */
+function buyingAgent(mall: Mall, { pay_source_mall, user_id }: PlacedOrder): Agent | undefined {
+  const member = mall.members.get(user_id);
+  return pay_source_mall === 11 && member ? agentOf(mall, member) : undefined;
 }
 
 /** Whoever passed goods on before this mall was opened had them, and all have some left. */

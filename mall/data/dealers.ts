@@ -4,7 +4,7 @@ import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
 import { userRecord } from '../session';
 import { tellMember } from './members';
-import { allOrders } from './orders';
+import { allOrders, linesLeft } from './orders';
 
 /** What members have applied for a dealership with, by their number. */
 const applications = partOf(() => new Map<number, DealerApplication>());
@@ -70,10 +70,10 @@ export function reviewDealer(mall: Mall, member: Member, isApproved: boolean): s
 /** How many orders of his with any of these goods were paid since then and still stand. */
 export const countOrders = (mall: Mall, member: Member, products: number[], since = 0): number =>
   allOrders(mall).filter(
-    ({ user_id, order_state, order_transaction_state, order_completion_time, product_list }) =>
-      user_id === member.id &&
-      order_state !== 5 &&
-      order_transaction_state === 2 &&
-      order_completion_time >= since &&
-      product_list.some(({ product_id }) => products.includes(product_id)),
+    (order) =>
+      order.user_id === member.id &&
+      order.order_state !== 5 &&
+      order.order_transaction_state === 2 &&
+      order.order_completion_time >= since &&
+      linesLeft(order).some(({ product_id }) => products.includes(product_id)),
   ).length;

@@ -15,6 +15,8 @@ import type { Product } from './products';
 export interface PlacedLine extends DetailLine {
   /** The name under which the stock of the chosen specification is kept. */
   product_attribute_names: string;
+  /** Its buyer has his money back. */
+  isRefunded?: true;
 }
 
 /** An order as the mall keeps it. Lists and details are drawn from it. */
@@ -258,6 +260,16 @@ export function moveStock(mall: Mall, line: PlacedLine, count: number): void {
   product.product_stock += count;
 }
 
+/** What is still part of an order. Goods that were refunded are handed to nobody, and bring nothing to anybody. */
+export const linesLeft = ({ product_list }: Pick<PlacedOrder, 'product_list'>): PlacedLine[] =>
+  product_list.filter(({ isRefunded }) => !isRefunded);
+
+/** What was paid for that, with the freight. */
+export function amountLeft({ total_amount, product_list }: PlacedOrder): number {
+  const refunded = product_list.filter(({ isRefunded }) => isRefunded);
+  return cents(refunded.reduce((sum, line) => sum - line.product_actual_money, total_amount));
+}
+
 /** Notes that an order is paid, in whichever way. `payer` is whoever gave the money, if it came from a balance. */
 export function markPaid(order: PlacedOrder, way: number, payer?: Member): void {
   if (order.order_transaction_state === 2) refuse('该订单已被支付！');
@@ -308,7 +320,7 @@ export function ship(mall: Mall, order: PlacedOrder, time = Date.now(), leg = 80
 export function receive(mall: Mall, order: PlacedOrder, time = Date.now()): void {
   order.order_state = 4;
   order.order_end_time = time;
-  shareOrder(mall, order, order.total_amount, time);
+  shareOrder(mall, order, amountLeft(order), time);
   passOn(mall, order, time);
   sign(mall, order.logistics_number, time);
 }

@@ -38,9 +38,9 @@ export function placeOf(order: SelfOrder): string {
   return agentAddress.split(',')[2] ?? agentAddress;
 }
 
-/** The store gives the mall's own goods out by itself. For all else it scans the buyer's code. */
-export const canHandOver = ({ isAutarky, orderState }: SelfOrder): boolean =>
-  Number(isAutarky) === 1 && Number(orderState) === 1;
+/** The store notes what it has brought, and gives out the mall's own goods. For all else it scans the buyer's code. */
+export const canHandOver = (order: SelfOrder): boolean =>
+  Number(order.orderState) === 1 && (Number(order.isAutarky) === 1 || !isCollected(order));
 
 /** From the first moment of its first day to the last of its last one, in ms. */
 export interface Range {

@@ -1,6 +1,6 @@
 import { type Answers, refuse } from '../../answer';
 import { fansOf } from '../../data/members';
-import { allOrders, isOfEdition, lineOf, markPaid, placeOrder } from '../../data/orders';
+import { allOrders, isOfEdition, lineOf, linesLeft, markPaid, placeOrder } from '../../data/orders';
 import type { Product } from '../../data/products';
 import { counted, page } from '../../lists';
 import { type Mall, type Member, partOf } from '../../mall';
@@ -45,7 +45,7 @@ export const answers: Answers = {
     const [start, end] = [Number(params.start_time), Number(params.end_time) + 86_400_000];
     const count = bought(mall, params.pay_source_mall)
       .filter(({ user_id, order_time }) => user_id === of.id && order_time >= start && order_time < end)
-      .flatMap(({ product_list }) => product_list)
+      .flatMap(linesLeft)
       .filter(({ product_id }) => product_id === Number(params.product_id))
       .reduce((sum, { product_number }) => sum + product_number, 0);
     return [{ product_number: count }];
@@ -56,9 +56,9 @@ export const answers: Answers = {
     const team = teamOf(mall, member()).map(({ id }) => id);
     const [start, end] = [Number(params.start_time), Number(params.end_time)];
     const counts = new Map<Product, number>();
-    for (const { user_id, order_time, product_list } of bought(mall, params.pay_source_mall)) {
-      if (!team.includes(user_id) || order_time < start || order_time >= end) continue;
-      for (const { product_id, product_number } of product_list) {
+    for (const order of bought(mall, params.pay_source_mall)) {
+      if (!team.includes(order.user_id) || order.order_time < start || order.order_time >= end) continue;
+      for (const { product_id, product_number } of linesLeft(order)) {
         const product = mall.products.get(product_id);
         if (product && (params.is_designat !== '1' || product.is_designat === 1))
           counts.set(product, (counts.get(product) ?? 0) + product_number);

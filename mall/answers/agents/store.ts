@@ -1,7 +1,7 @@
 import { type Answers, type Question, Reply, refuse } from '../../answer';
 import { agentOf } from '../../data/agents';
 import type { Store } from '../../data/merchants';
-import { allOrders, type PlacedOrder, receive } from '../../data/orders';
+import { allOrders, amountLeft, linesLeft, type PlacedOrder, receive } from '../../data/orders';
 import { numberedPage } from '../../lists';
 import type { Mall } from '../../mall';
 import { spreadsheet } from '../../spreadsheet';
@@ -51,10 +51,10 @@ export const answers: Answers = {
     return {
       user_head: buyer.user_head,
       user_name: buyer.user_name,
-      orders: waiting.map(({ order_number, advance_pay, product_list }) => ({
-        orderNumber: order_number,
-        advancePay: advance_pay,
-        orderProducts: product_list.map((line) => ({
+      orders: waiting.map((order) => ({
+        orderNumber: order.order_number,
+        advancePay: order.advance_pay,
+        orderProducts: linesLeft(order).map((line) => ({
           productMap: { product_cover_image: line.product_cover_image },
           productName: line.product_name,
           productAttribute: line.product_attribute,
@@ -105,7 +105,7 @@ function asked(question: Question): PlacedOrder[] {
 
 const cardOf = (order: PlacedOrder) => ({
   createTime: order.order_time,
-  orderProducts: order.product_list.map(({ product_name, product_number, product_attribute }) => ({
+  orderProducts: linesLeft(order).map(({ product_name, product_number, product_attribute }) => ({
     productName: product_name,
     productNumber: product_number,
     productAttribute: product_attribute,
@@ -119,7 +119,7 @@ const cardOf = (order: PlacedOrder) => ({
   consigneeName: order.address_map.consignee_name,
   phone: order.address_map.phone,
   orderState: order.order_state,
-  totalAmount: order.total_amount,
+  totalAmount: amountLeft(order),
   advancePay: order.advance_pay,
   orderNumber: order.order_number,
   orderEndTime: order.order_end_time || undefined,
