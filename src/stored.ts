@@ -72,9 +72,6 @@ export interface Kept {
   setStyle: string;
   /** The next question for the member doesn't lead to the login page. */
   noJump: string;
-  /** The alliance's home as the shopper last came to it with a position in its address, and that position. */
-  allianceIndexUrl: string;
-  pointMini: { lng: string; lat: string };
   /** The tab of the merchant that he looked at last. */
   initialSlide: string;
   /** When the site with newer code did not answer, or had somebody else's, in ms. */
@@ -230,8 +227,6 @@ export const lasting: (keyof Kept)[] = [
   'mainPage',
   'setStyle',
   'noJump',
-  'allianceIndexUrl',
-  'pointMini',
   'contentSilentSince',
   'newestRun',
   'newWgtVer',
@@ -279,6 +274,9 @@ export interface Passing {
   detour: string;
   /** "1": the guest has not signed in through WeChat when he was sent there, and gets the login page from then on. */
   weChatFailed: string;
+  /** The alliance's home as the shopper has come to it with a position in its address, and that position. */
+  allianceIndexUrl: string;
+  pointMini: { lng: string; lat: string };
   /** What he has applied for a shop with, on the way into the form that changes it. */
   phoneMerchant: ShopApplication;
   /** "1": his last answer in the quiz was right, "0": it was wrong. */
@@ -294,4 +292,11 @@ export interface Passing {
   socketGoodDetails: Product;
 }
 
-export const lastingInTab: (keyof Passing)[] = ['detour', 'weChatFailed', 'footerData', 'homeColumns'];
+export const lastingInTab: (keyof Passing)[] = [
+  'detour',
+  'weChatFailed',
+  'allianceIndexUrl',
+  'pointMini',
+  'footerData',
+  'homeColumns',
+];

@@ -160,6 +160,11 @@ test('an order is placed once and paid once, whichever answer gets lost, and can
   const count = orders().length;
   await type(page, '20');
   await page.click('text=余额支付');
+  const empty = { json: { status: '0', errMsg: '' } };
+  await page.route('**/alliancesOrder/saveOrder*', (route) => route.fulfill(empty), { times: 1 });
+  await page.click('text=立即支付');
+  await told(page, '网络异常，请稍后再试');
+  await page.waitForSelector('.toast', { state: 'detached' });
   // Once a browser would repeat it by itself.
   shop.mall.next('phone/alliancesOrder/saveOrder', { lose: true, always: true });
   await page.click('text=立即支付');
@@ -351,6 +356,10 @@ test('who is not found asks again, and sees what is near wherever he moves or is
   await submitLogin(page);
   await page.click('.tab-bar >> text=首页');
   await page.waitForURL((address) => address.href.endsWith(named));
+  const another = await page.context().newPage();
+  await another.goto(`${shop.mall.url}/dist/personal.html?alliance=1`);
+  await another.click('.tab-bar >> text=首页');
+  await another.waitForSelector('.alliance-head >> text=杭州市');
   await page.goto(`${shop.mall.url}/dist/alliance/index.html?lng=104.0668&lat=30.5728`);
   await page.waitForSelector('.alliance-head >> text=杭州市');
 });
@@ -367,16 +376,26 @@ test('what is shared names the category or the merchant in front, and who has sh
   await home.click('.tab-strip >> text=美食');
   await home.click('.merchant-rows >> text=巷口面馆');
   await shares('巷口面馆(拱墅区中山北路 62 号)');
+
+  // What he pays is nobody else's business.
+  const payment = await shop.visit('wechat', `${atCounter}&price=20&orderNumber=1`, 'member');
+  const link = () => payment.evaluate(() => window.phone.shareMessage().link);
+  await until('a link', async () => (await link()).endsWith('/alliance/index.html?user_referee=13857126021'));
 });
 
 test('the way to a merchant leads to a map app and back', async () => {
   for (const setting of ['browser', 'app'] as const) {
     const page = await shop.newVisitor(setting);
     if (setting === 'browser') await bePlaced(page);
+    // A link has named another city, but the way begins where he stands.
+    const named = 'alliance/index.html?lng=104.0668&lat=30.5728&city=%E6%88%90%E9%83%BD%E5%B8%82';
+    await page.goto(addressIn(setting, named, shop.mall.port).whole);
+    await (await arriveAt(page, named)).waitForSelector('.merchant-rows >> text=成都店');
     await page.goto(addressIn(setting, 'alliance/store.html?id=105', shop.mall.port).whole);
     await (await arriveAt(page, 'alliance/store.html?id=105')).click('text=定位');
     await sees(page, '驾车');
     const place = await frontFrame(page);
+    assert.match((await place.textContent('footer [role=status]')) ?? '', /^驾车 \d(\.\d)?千米/);
     await place.waitForSelector('.map-way');
     await place.click('[aria-label=打开地图应用]');
     const link = place.locator('.map-apps >> text=高德地图');

@@ -18,6 +18,7 @@ import {
   loginUrl,
   mallDetail,
   otherLoginsFrom,
+  passing,
   ready,
   type SignedIn,
   send,
@@ -84,7 +85,7 @@ function otherWays(): { weChat: boolean; download: string | undefined } {
   if (isWxBrowser() && !isOnPhone) return { weChat: false, download: undefined };
   return {
     // Guests of the alliance's mini-programme are known to WeChat under another name.
-    weChat: isWxBrowser() && !stored.record('pointMini'),
+    weChat: isWxBrowser() && !passing.record('pointMini'),
     download: downurl?.[isIos() ? 1 : 0],
   };
 }

@@ -2,6 +2,7 @@ import {
   $_GET,
   offerWeChatShare,
   openPage,
+  ownRow,
   pageTitle,
   phoneUser,
   ready,
@@ -28,7 +29,7 @@ export function shareAs(texts: typeof shared): void {
 replaceable.setWeChatShare = () => {
   const message = () => {
     const imgUrl = shared.imgUrl || stored.record('share_setting')?.share_logo || '';
-    return { ...shared, imgUrl, link: withReferee(ownAddress()) };
+    return { ...shared, imgUrl, link: withReferee(sharedAddress()) };
   };
   offerWeChatShare(
     message,
@@ -37,9 +38,9 @@ replaceable.setWeChatShare = () => {
   );
 };
 
-/** Whoever shares it takes the place of whoever has brought him here. */
-function ownAddress(): string {
-  const address = new URL(location.href);
+/** Whoever shares a page takes the place of whoever has brought him here. What only members see leads others home. */
+function sharedAddress(): string {
+  const address = new URL(ownRow.notLoginPage ? location.href : 'index.html', location.href);
   address.searchParams.delete('user_referee');
   address.hash = '';
   return address.href;

@@ -1,5 +1,5 @@
 import './foot.css';
-import { isLeaving, openPage, settlementArticle, stored, toPage } from 'shell';
+import { isLeaving, openPage, passing, settlementArticle, toPage } from 'shell';
 import { LineIcon } from '../ui/pictures/line-icon';
 import { open } from './alliance';
 
@@ -11,7 +11,7 @@ const icons = {
 };
 
 const leads: Record<keyof typeof icons, () => void> = {
-  首页: () => openPage(stored.text('allianceIndexUrl') || 'alliance/index.html'),
+  首页: () => openPage(passing.text('allianceIndexUrl') || 'alliance/index.html'),
   分类: () => open('alliance/sort'),
   // The article is named with the mall's site, and lies in this package as well.
   入驻流程: () => openPage(toPage('', '', settlementArticle, 1) ?? settlementArticle),

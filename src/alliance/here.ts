@@ -1,4 +1,4 @@
-import { $_GET, decoded, pageKey, stored, toast } from 'shell';
+import { $_GET, decoded, pageKey, passing, toast } from 'shell';
 import type { MapPlace } from '../platform/map';
 import { locatePhone, whereabouts } from '../ui/maps/whereabouts';
 
@@ -7,14 +7,15 @@ interface Here extends MapPlace {
   city: string;
 }
 
-/** Whoever links to the alliance may say where the shopper is: by all three, or not at all. */
+const isHome = pageKey === 'alliance/index';
+
+/** Whoever links to the alliance may say where the shopper is: by all three, or not at all. It holds for this visit. */
 function namedPlace(): Here | undefined {
   const { lng = '', lat = '', city = '' } = $_GET;
   const place = { lng: Number(lng || Number.NaN), lat: Number(lat || Number.NaN), city: decoded(city) };
   if (!place.city || Number.isNaN(place.lng + place.lat)) return undefined;
-  stored.set('pointMini', { lng, lat });
-  if (pageKey === 'alliance/index')
-    stored.set('allianceIndexUrl', `${pageKey}.html?lng=${lng}&lat=${lat}&city=${$_GET.city}`);
+  passing.set('pointMini', { lng, lat });
+  if (isHome) passing.set('allianceIndexUrl', `${pageKey}.html?lng=${lng}&lat=${lat}&city=${$_GET.city}`);
   return place;
 }
 
@@ -22,7 +23,8 @@ function namedPlace(): Here | undefined {
 export const here = whereabouts<Here>(async () => {
   const named = namedPlace();
   if (named) return named;
-  stored.remove('pointMini');
+  passing.remove('pointMini');
+  if (isHome) passing.remove('allianceIndexUrl');
   return locatePhone();
 });
 
@@ -37,6 +39,6 @@ export async function findAgain(restart: () => void): Promise<void> {
 
 /** The same as `here` for the pages behind them. */
 export const hereAsBefore = whereabouts<MapPlace>(async () => {
-  const { lng, lat } = stored.record('pointMini') ?? {};
+  const { lng, lat } = passing.record('pointMini') ?? {};
   return lng && lat ? { lng: Number(lng), lat: Number(lat) } : locatePhone();
 });

@@ -4,10 +4,10 @@ import type { MapPlace } from '../platform/map';
 import { type Route, routeBetween } from '../platform/route';
 import { actionsheet, openMapApp } from '../ui/maps/map-apps';
 import { PageMap } from '../ui/maps/page-map';
+import { locatePhone, whereabouts } from '../ui/maps/whereabouts';
 import { LineIcon } from '../ui/pictures/line-icon';
 import './alliance';
 import { distanceParts, driveText } from './distance';
-import { hereAsBefore as here } from './here';
 
 const [lng, lat, adr = ''] = [$_GET.lng, $_GET.lat, $_GET.adr].map(decoded);
 /** The merchant's place, where he has told it. */
@@ -15,6 +15,8 @@ const merchant: MapPlace | undefined =
   Number(lng) && Number(lat) ? { lng: Number(lng), lat: Number(lat) } : undefined;
 const actiondata = merchant ? openMapApp(merchant.lat, merchant.lng, adr) : [];
 
+/** Where he really stands: the way begins there, whatever place a link has named. */
+const here = whereabouts(locatePhone);
 const route = signal<Route | null>(null);
 const hasNoRoute = signal(false);
 

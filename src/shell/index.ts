@@ -7,6 +7,7 @@ import { start } from './start';
 export {
   assetFolder,
   openPage,
+  ownRow,
   packageFolder,
   pageAddress,
   pageKey,

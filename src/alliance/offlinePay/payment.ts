@@ -6,6 +6,7 @@ import {
   decoded,
   inYuan,
   isRefused,
+  noAnswer,
   paySourceMall,
   phoneUser,
   randomString,
@@ -144,7 +145,9 @@ async function saveOrder(placed: Placed): Promise<string> {
     { ...form, payRemarks },
     { mark },
   );
-  const { orderNumber } = await saving.catch(lookAgain);
+  const saved = await saving.catch(lookAgain);
+  if (!saved?.orderNumber) throw noAnswer();
+  const { orderNumber } = saved;
   keepPlaced({ ...placed, orderNumber });
   return orderNumber;
 }

@@ -116,7 +116,7 @@ const usualColumns = Object.entries({
 const allianceEntries: Record<string, ((entry: Entry) => Entry) | undefined> = {
   index: (entry) => ({
     ...entry,
-    address: stored.text('allianceIndexUrl') || 'alliance/index.html',
+    address: passing.text('allianceIndexUrl') || 'alliance/index.html',
   }),
   personal: (entry) => ({ ...entry, address: 'personal.html?alliance=1' }),
   message: (entry) => ({

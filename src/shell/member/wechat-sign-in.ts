@@ -64,7 +64,7 @@ export async function app_wxlogin(how?: 'replace'): Promise<boolean> {
 
 /** Whether a guest goes to WeChat at once instead of to the login page: who was sent here by a member does. */
 export function signsInByWeChat(): boolean {
-  const fromAlliance = $_GET.alliance !== undefined && !stored.text('allianceIndexUrl');
+  const fromAlliance = $_GET.alliance !== undefined && !passing.text('allianceIndexUrl');
   return isWxBrowser() && !passing.text('weChatFailed') && ($_GET.user_referee !== undefined || fromAlliance);
 }
 
