@@ -39,7 +39,7 @@ function Participants({ of: { participateCount, participateList } }: { of: Produ
         {participateList.slice(0, 10).map(({ userHead, userName }, place) => (
           <li key={place}>
             <HeadPicture src={userHead} size={40} />
-            {cut(userName, 5, '.')}
+            {cut(shownText(userName), 5, '.')}
           </li>
         ))}
       </ul>
@@ -56,7 +56,7 @@ function Purchases({ of: product }: { of: ProductDetail }) {
       <ul class="records">
         {product.purchaseRecordList.slice(0, 10).map(({ userName, createTime }, place) => (
           <li key={place}>
-            <b>{cut(userName, 4, '...')}</b>
+            <b>{cut(shownText(userName), 4, '...')}</b>
             <span>{`支付 ${price}`}</span>
             <time>{get_datetime(createTime).date1}</time>
           </li>
