@@ -24,6 +24,7 @@ test('an address leads to a page of ours, to a site that is shown inside, or now
   const cases: [address: string, leadsTo: string][] = [
     ['goodDetails?id=5', 'goodDetails.html?id=5'],
     ['goodDetails.html?id=5#top', 'goodDetails.html?id=5'],
+    [' flashsale\n', 'flashsale.html'],
     ['alliance/index.html', 'alliance/index.html'],
     ['https://shop.mall.example/goodDetails.html?id=5', 'goodDetails.html?id=5'],
     ['http://shop.mall.example/goodDetails.html?id=5', 'goodDetails.html?id=5'],

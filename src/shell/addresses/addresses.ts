@@ -42,7 +42,9 @@ export interface Surroundings {
  * Turns any address that a server or a page gives into a destination. Sites are told apart by their host alone:
  * nothing else in a foreign address can make it ours, or earn it a member's session.
  */
-export function destinationOf(address: string, around: Surroundings): Destination {
+export function destinationOf(written: string, around: Surroundings): Destination {
+  // Operators paste them with blanks around.
+  const address = written?.trim();
   if (!address || address.startsWith('#')) return null;
   const page = readPage(address) ?? ownPage(address, around);
   if (page) return { page: carryOn(page, around.query) };
