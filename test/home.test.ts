@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
+import { offeredCoupons, takeCoupon } from '../mall/data/coupons';
 import { arriveAt, frontFrame, openSharedShop, phoneBrowser, pressBack, submitLogin, until } from './browser';
 
 const shop = await openSharedShop();
@@ -250,10 +251,18 @@ test('a coupon is claimed once, and then leads to where it can be spent', async 
   assert.equal(await button.textContent(), '立即使用');
   await page.waitForSelector('.toast', { state: 'detached' });
   await button.click();
-  await page.waitForURL(/store\.html\?id=2\d/);
+  await page.waitForURL(/offlineStore\.html\?mid=2\d/);
   assert.equal(claims(), before + 1);
   await page.goBack();
   await page.waitForSelector('.coupon-card.held >> text=近邻优选');
+
+  // He takes another one on a page of its own, and comes back to this one, which the app has kept.
+  const other = page.locator('.coupon-card:not(.held)', { hasText: '近邻优选' }).first();
+  const [name = ''] = /近邻优选 · \S+店/.exec(await other.innerText()) ?? [];
+  const offered = offeredCoupons(shop.mall.mall).find((coupon) => coupon.coupon_type_name === name);
+  takeCoupon(shop.mall.mall, shop.member(), Number(offered?.id));
+  await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
+  await page.waitForSelector(`.coupon-card.held >> text=${name}`);
 
   // The first one is the member's already. All goods can be bought with it.
   await page.click('.coupon-card:first-child.held .button');

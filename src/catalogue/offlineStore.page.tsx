@@ -13,6 +13,7 @@ import {
   set_header,
   show,
   takePending,
+  whenShown,
 } from 'shell';
 import { Stepper } from '../ui/forms/stepper';
 import type { Product } from '../ui/goods/goods';
@@ -80,6 +81,7 @@ ready(() => {
   tab.subscribe(collapse);
   show(<Shop />);
   storeInfo.ask();
+  whenShown(storeInfo.ask);
   cart_init(mid);
   for (const panel of panels) panel.ask();
   const pending = takePending();

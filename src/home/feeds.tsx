@@ -1,6 +1,6 @@
 import './feeds.css';
 import type { ComponentChild } from 'preact';
-import { type Fields, filter_data, headsNearby, unlessSilent } from 'shell';
+import { type Fields, filter_data, headsNearby, unlessSilent, whenShown } from 'shell';
 import { asProduct, distanceText, type NearbyProduct, type NearbyShop } from '../catalogue/nearby';
 import type { Coupon, Product } from '../catalogue/records';
 import { getCouponUser } from '../ui/coupons/held';
@@ -119,6 +119,8 @@ function couponsFeed(place: number, form: CouponForm): Feed {
     if (from === 0) getCouponUser().catch(unlessSilent);
     return load(from, count);
   });
+  // Another page may have taken some meanwhile.
+  whenShown(() => coupons.rows.value.length && getCouponUser().catch(unlessSilent));
   return {
     isNearby: true,
     reload: coupons.reload,
