@@ -321,4 +321,20 @@ test('favourites and followed shops are kept by the mall', async () => {
   if (was) await page.click('#dialog >> text=确定');
   await page.waitForSelector(`.merchant-box >> text=${after}`);
   assert.equal(isFollowed(), !was);
+  // On the shop's own page he changes his mind, and comes back to this one, which the app has kept.
+  member.follows = was ? [{ id: 1, obj_id: merchant_id, create_time: 0 }] : [];
+  await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
+  await page.waitForSelector(`.merchant-box >> text=${before}`);
+});
+
+test('who comes back to a product finds the part that he has left', async () => {
+  const page = await shop.visit('browser', `goodDetails.html?id=${honey}`);
+  const next = page.locator('#recommended ~ .goods-grid .goods-card').nth(2);
+  await next.scrollIntoViewIfNeeded();
+  const place = await page.evaluate(() => scrollY);
+  assert(place > 1000);
+  await next.click();
+  await page.waitForURL((address) => !address.search.endsWith(`${honey}`));
+  await page.goBack();
+  await page.waitForFunction((place) => Math.abs(scrollY - place) < 3, place);
 });

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { $_GET, ask, goTo, inYuan, ready, set_header, show, whenShown } from 'shell';
 import { Purse } from '../ui/balances/purse';
 import { fewAtATime } from '../ui/few-at-a-time';
+import { keepPlace } from '../ui/lists/place';
 import { type Needed, needed } from '../ui/waiting/needed';
 import { daysOf, mGetDate, monthsUntil, type Period } from './periods';
 import { isCounting, known, Lacking, sumOf } from './sum';
@@ -22,6 +23,7 @@ ready(() => {
   today.subscribe(renew);
   whenShown(renew);
   show(<Page />);
+  keepPlace(document.documentElement);
 });
 
 /** Only the latest amount still changes, until there is another one: it then lacks what came until midnight. */

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { $_GET, decoded, inYuan, keyIn, ready, set_header, show } from 'shell';
 import { Price } from '../ui/goods/price';
+import { keepPlace } from '../ui/lists/place';
 import { Carousel } from '../ui/pictures/carousel';
 import { Picture } from '../ui/pictures/picture';
 import { Markup } from '../ui/texts/markup';
@@ -17,6 +18,7 @@ const offer = needed(() => findOffer(decoded($_GET.id)));
 ready(() => {
   set_header('goodsDetails', '详情');
   show(<Details />);
+  keepPlace(document.documentElement);
   offer.ask();
 });
 

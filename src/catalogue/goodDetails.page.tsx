@@ -16,6 +16,7 @@ import {
   whenShown,
 } from 'shell';
 import { OrderTicker, startOrderTicker } from '../ui/goods/order-ticker';
+import { keepPlace } from '../ui/lists/place';
 import { Markup } from '../ui/texts/markup';
 import { RuledHeading } from '../ui/texts/ruled-heading';
 import { Later } from '../ui/waiting/later';
@@ -49,10 +50,15 @@ ready(() => {
     else if (isApp() || problem.value) set_header('goodDetails', '商品详情');
   });
   show(<Screen />);
+  keepPlace(document.documentElement);
   followScroll();
   open();
-  // The price may be another one by now, or the last piece has gone.
-  whenShown(() => goodDetails.value && getGoodDetails().catch(unlessSilent));
+  // The price may be another one by now, or the last piece has gone, and he may follow the shop.
+  whenShown(() => {
+    if (!goodDetails.value) return;
+    getGoodDetails().catch(unlessSilent);
+    seller.ask();
+  });
 });
 
 async function open(): Promise<void> {

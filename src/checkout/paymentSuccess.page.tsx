@@ -15,6 +15,7 @@ import {
 } from 'shell';
 import type { Product } from '../ui/goods/goods';
 import { GoodsCard } from '../ui/goods/goods-card';
+import { keepPlace } from '../ui/lists/place';
 import { arePaid, toOrders } from '../ui/payment/orders';
 import { OfficialAccount, PaymentResult, paymentCheck } from '../ui/payment/result';
 import { RuledHeading } from '../ui/texts/ruled-heading';
@@ -33,6 +34,7 @@ ready(() => {
   if (leadsOn()) return;
   set_header('paymentSuccess', '');
   show(<Page />);
+  keepPlace(document.documentElement);
   payment.check();
   recommended.ask();
 });

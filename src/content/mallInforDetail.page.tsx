@@ -23,6 +23,7 @@ import {
 } from 'shell';
 import { ArticleCard, textOf } from '../ui/articles/article-card';
 import { PraiseSwitch, praising } from '../ui/comments/praise';
+import { keepPlace } from '../ui/lists/place';
 import { loadMarkup, Markup } from '../ui/texts/markup';
 import { findRules } from '../ui/texts/rules';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
@@ -57,6 +58,7 @@ const member = computed(() => phoneUser.value?.user_id);
 ready(() => {
   if (!iswx) set_header('mallInforDetail', '资讯详情');
   show(<Page />);
+  keepPlace(document.documentElement);
   const pending = takePending();
   // What somebody has praised, and what he may read, changes with who he is.
   member.subscribe(() => {

@@ -1,7 +1,7 @@
 import { ask, askList, askRecord, ready, set_header, show, stored, whenShown } from 'shell';
 import type { Product } from '../ui/goods/goods';
 import { GoodsCard } from '../ui/goods/goods-card';
-import { remembered } from '../ui/lists/place';
+import { keepPlace, remembered } from '../ui/lists/place';
 import { Thumbnail } from '../ui/pictures/thumbnail';
 import { RuledHeading } from '../ui/texts/ruled-heading';
 import { Later } from '../ui/waiting/later';
@@ -24,6 +24,7 @@ const liked = needed(() => askList<Product>('phone/product/find_like_product', {
 ready(() => {
   set_header('logisticsInfo', '查看物流');
   show(<Parcel />);
+  keepPlace(document.documentElement);
   logistics.ask().finally(liked.ask);
 });
 whenShown(logistics.ask);

@@ -1,4 +1,5 @@
 import { $_GET, goTo, inYuan, ready, set_header, show, whenShown } from 'shell';
+import { keepPlace } from '../ui/lists/place';
 import { Later } from '../ui/waiting/later';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { type AllianceOrder, isOfProduct, stateLabel } from './alliance';
@@ -20,6 +21,7 @@ else {
   ready(() => {
     set_header('orderDetail', '订单详情');
     show(<Page />);
+    keepPlace(document.documentElement);
     getOrderDetails();
     getCollectionGoods();
   });

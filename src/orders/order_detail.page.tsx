@@ -16,6 +16,7 @@ import {
   whenShown,
 } from 'shell';
 import { regionText } from '../ui/forms/regions';
+import { keepPlace } from '../ui/lists/place';
 import { Later } from '../ui/waiting/later';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { startCase } from './detail/case';
@@ -75,6 +76,7 @@ else {
   ready(() => {
     set_header('order_detail', '订单详情');
     show(<Page />);
+    keepPlace(document.documentElement);
     getOrderDetails();
     getCollectionGoods();
   });

@@ -38,7 +38,8 @@ const returning = new Map<HTMLElement, { place: Place; stop: () => void }>();
 
 /**
  * Brings a scrolling box to where somebody left it, and remembers from then on where it stands. `PullDown` does so for
- * its box, and `PagedList` for a page that scrolls as a whole. Returns what forgets the place when the box goes.
+ * its box, and `PagedList` for a page that scrolls as a whole; one without such a list does it as soon as it is shown.
+ * Returns what forgets the place when the box goes.
  */
 export function keepPlace(box: HTMLElement): () => void {
   const name = nameOf(box);
