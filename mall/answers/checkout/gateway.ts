@@ -49,12 +49,7 @@ export const answers: Answers = {
 
   /** WeChat sends the shopper on to these pages with a code. No session comes along: whoever has the money may pay. */
   'wxpay/payment': (question) =>
-    weChatPage(
-      question,
-      (result) =>
-        siteOf(question.mall, question.params) +
-        (result === 'success' ? resultPage : unpaidPage(question.params)),
-    ),
+    weChatPage(question, (result) => (result === 'success' ? resultPage : unpaidPage(question.params))),
   'xfpay/TradeByCrossDomain': (question) =>
     weChatPage(question, gatewayReturn(resultPage, yuan(question.params.total))),
 
