@@ -2,8 +2,8 @@ import { randomInt } from 'node:crypto';
 import { EventEmitter } from 'node:events';
 import { testAccount } from '../src/demos/test-account';
 import { refuse } from './answer';
-import { lately } from './lately';
 import { type Mall, partOf } from './mall';
+import { lately } from './too-often';
 
 /**
  * Says `message`, with the number and the text, for every text message that the mall sends. There is no telephone

@@ -16,7 +16,7 @@ import type { Counts } from './shell/bars/unread-badges';
 import type { StoredPending } from './shell/member/pending';
 import type { Ticket } from './shell/member/wechat-sign-in';
 import type { DictionaryEntry, MallDetail, PhoneUser, ShareTexts, TabColumn } from './shell/server/records';
-import type { Credentials } from './shell/server/stamp';
+import type { Credentials } from './shell/server/session-headers';
 import type { StoredAgent } from './ui/agent';
 import type { Frame } from './ui/films/frame';
 import type { UnpaidOrder } from './ui/payment/orders';

@@ -67,8 +67,8 @@ test('a company applies for a shop with every picture, is refused, changes it an
   assert.equal(await form.inputValue('[aria-label="店铺联系人"]'), '店铺联系人');
   await form.click('text=下一步');
   // With an old licence there are more papers to show.
-  await form.click('.tick >> text="否"');
-  await form.click('.tick >> text="长期"');
+  await form.click('.option >> text="否"');
+  await form.click('.option >> text="长期"');
   await fillStep(form, '入驻企业信息');
   await form.waitForSelector('.picture-strip [role=progressbar]', { state: 'detached' });
   await form.click('text=下一步');
@@ -106,7 +106,7 @@ test('a company applies for a shop with every picture, is refused, changes it an
   form = await arriveAt(phone, 'enterprise.html');
   await form.fill('[aria-label="代表人姓名"]', '林小满');
   for (let step = 1; step < 4; step += 1) await form.click('text=下一步');
-  await form.waitForSelector('.tick:has-text("长期") :checked');
+  await form.waitForSelector('.option:has-text("长期") :checked');
   // Of two licences that are there, one goes and another comes.
   await form.setInputFiles('[aria-label="检测报告 点击上传"]', picture('new.png'));
   await form.click('.many:has-text("检测报告") [aria-label="删除图片 1"]');

@@ -156,7 +156,7 @@ test('a topic brings its title, its ground and the texts to share', async () => 
   assert.match(desc, /^米、茶、鲜果/);
   assert.match(imgUrl, /rice-ball/);
   assert.match(link, /\/pubIndex\.html\?p=duanwu&refer=1&id=5&user_referee=13857126021$/);
-  const ground = frame.locator('.topic main').evaluate((topic) => getComputedStyle(topic).backgroundColor);
+  const ground = frame.locator('.topic .ground').evaluate((topic) => getComputedStyle(topic).backgroundColor);
   assert.equal(await ground, 'rgb(228, 241, 220)');
 
   shop.mall.next('common/find_column_personal', { drop: true, always: true });

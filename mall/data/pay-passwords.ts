@@ -1,6 +1,6 @@
 import { refuse } from '../answer';
-import { lately } from '../lately';
 import type { Mall, Member } from '../mall';
+import { lately } from '../too-often';
 import { fits, hashed } from './members';
 
 const wrongTries = (mall: Mall, { id }: Member) => lately(mall, `wrong payment password ${id}`);

@@ -106,7 +106,10 @@ function handedOver(mall: Mall, { id, member, store }: Agent, now: number): Past
   });
 }
 
-/** Whom the first member has brought buys something every few weeks, but none of the first goods, which have a report. */
+/**
+ * Those whom the first member has brought buy something every few weeks, but none of the first four products: the team
+ * report counts these, and `answers/account/team.ts` has them bought for it.
+ */
 function boughtByTeam(mall: Mall, now: number): Past[] {
   const first = mall.members.get(1);
   const goods = [...mall.products.values()]

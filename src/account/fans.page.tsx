@@ -37,7 +37,7 @@ const toJunioFans = ({ user_account }: Fan) =>
   goTo(`fans?typeid=0&user_account=${encodeURIComponent(user_account)}`);
 
 const Fans = () => (
-  <main class="still-screen fans">
+  <div class="still-screen fans">
     <PullDown refresh={fans.reload}>
       <PagedList
         of={fans}
@@ -46,7 +46,7 @@ const Fans = () => (
         row={(fan) => <FanCard key={fan.user_account} fan={fan} />}
       />
     </PullDown>
-  </main>
+  </div>
 );
 
 const FanCard = ({ fan }: { fan: Fan }) => (

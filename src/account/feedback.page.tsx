@@ -52,7 +52,7 @@ const Submit = () => (
 );
 
 const Feedback = () => (
-  <main class="feedback">
+  <div class="feedback">
     <section>
       <textarea
         value={content}
@@ -71,5 +71,5 @@ const Feedback = () => (
       <h2>上传照片（最多4张）</h2>
       <PictureStrip of={pictures} />
     </section>
-  </main>
+  </div>
 );

@@ -69,7 +69,7 @@ const Header = () => (
 );
 
 const Messages = () => (
-  <main class="still-screen over-tabs messages">
+  <div class="still-screen over-tabs messages">
     <TabStrip names={names.map(named)} current={tab} />
     <TabPager current={tab} count={names.length} page={MessagesOfTab} />
     {isEditing.value && (
@@ -87,7 +87,7 @@ const Messages = () => (
         </button>
       </div>
     )}
-  </main>
+  </div>
 );
 
 /** A tab's name, with the number of its unread messages. */

@@ -122,7 +122,7 @@ const Save = () => (
 
 function Cropper() {
   return (
-    <main class="still-screen cropper">
+    <div class="still-screen cropper">
       <Stage />
       {isLoading.value && <p role="status">正在载入图片...</p>}
       <div class="choose">
@@ -143,7 +143,7 @@ function Cropper() {
           </button>
         )}
       </div>
-    </main>
+    </div>
   );
 }
 

@@ -68,7 +68,7 @@ function Service() {
   const asked = questions.answer.value;
   if (!asked) return <Awaited of={questions} />;
   return (
-    <main class="still-screen service">
+    <div class="still-screen service">
       <Conversation newest={asked.length} isOwn>
         <ul class="talk">
           {asked.map(({ content, answer, create_time, hasTime }) => (
@@ -90,6 +90,6 @@ function Service() {
         </ul>
       </Conversation>
       <Say text={text} label="您的问题" submit={ask} isBusy={ask.isBusy.value} />
-    </main>
+    </div>
   );
 }

@@ -14,10 +14,10 @@ import {
   whenShown,
 } from 'shell';
 import { withRuntime } from '../platform/runtime';
-import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
+import { remembered } from '../ui/remembered';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { type Address, type AddressRecord, addressLine, readAddress } from './addresses';
 
@@ -118,14 +118,14 @@ function Addresses() {
   const addresses = list.answer.value;
   if (!addresses) return <Awaited of={list} name="收货地址" />;
   return (
-    <main class="addresses">
+    <div class="addresses">
       <List addresses={addresses} />
       <div class="foot-bar">
         <button type="button" class="button wide" onClick={() => openEditor(-2)}>
           ＋ 新增地址
         </button>
       </div>
-    </main>
+    </div>
   );
 }
 

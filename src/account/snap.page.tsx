@@ -3,8 +3,8 @@ import { useEffect, useRef } from 'preact/hooks';
 import { back, isApp, isIos, isWxBrowser, library, Nothing, ready, set_header, show, whenShown } from 'shell';
 import { type Camera, openCamera } from '../platform/camera';
 import { withRuntime } from '../platform/runtime';
-import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
+import { remembered } from '../ui/remembered';
 import { followCode, isWebAddress, scanCode } from '../ui/scan';
 
 /** The pictures that are looked at: their side in pixels, and how often one is taken, in ms. */

@@ -143,7 +143,7 @@ function Report() {
   if (!choices.answer.value) return <Awaited of={choices} />;
   const isBusy = roundRobin.isBusy.value || again.isBusy.value;
   return (
-    <main class="team-report">
+    <div class="team-report">
       <Form class="question" submit={roundRobin}>
         <div class="form-rows">
           <Choice
@@ -166,7 +166,7 @@ function Report() {
         </button>
       </Form>
       <Results isBusy={isBusy} />
-    </main>
+    </div>
   );
 }
 

@@ -20,7 +20,7 @@ import {
   turnBack,
 } from 'shell';
 import { type Runtime, withRuntime } from '../platform/runtime';
-import { remembered } from '../ui/lists/place';
+import { remembered } from '../ui/remembered';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { readable, siteAt } from './thirdParty/site';
 
@@ -78,13 +78,13 @@ function closeView(runtime: Runtime): void {
 }
 
 const Viewer = () => (
-  <main class="still-screen third-party">
+  <div class="still-screen third-party">
     {site && !site.isOwn && <Host name={site.host} />}
     <div class="shown-page">
       <Content />
     </div>
     <BackControl />
-  </main>
+  </div>
 );
 
 /** Tells whose page it is, which the address above it doesn't. */

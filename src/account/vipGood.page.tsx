@@ -117,7 +117,7 @@ function LevelCard() {
   if (!known) return vipData.isMissing.value ? <Awaited of={vipData} name="会员卡" /> : <Waiting />;
   const { level, levels } = known;
   return (
-    <main class="card-shop">
+    <div class="card-shop">
       <section class="stage">
         <LevelFace level={level}>
           <h1>{level.starName}</h1>
@@ -147,14 +147,14 @@ function LevelCard() {
       ) : (
         <p class="hindrance">会员卡只能在手机 APP 内支付，请在 APP 中打开本页购买</p>
       )}
-    </main>
+    </div>
   );
 }
 
 const Waiting = () => (
-  <main class="card-shop" aria-busy="true" aria-label="正在加载">
+  <div class="card-shop" role="status" aria-busy="true" aria-label="正在加载">
     <section class="stage">
       <div class="level-face waiting" />
     </section>
-  </main>
+  </div>
 );

@@ -30,11 +30,11 @@ async function get_data(): Promise<void> {
 }
 
 const Cards = () => (
-  <main class="still-screen level-cards">
+  <div class="still-screen level-cards">
     <PullDown refresh={get_data}>
       <List />
     </PullDown>
-  </main>
+  </div>
 );
 
 function List() {

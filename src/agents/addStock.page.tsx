@@ -60,7 +60,7 @@ async function add_agentProduct(row: StockRow): Promise<void> {
 function Page() {
   if (!store.answer.value) return <Awaited of={store} />;
   return (
-    <main class="add-stock">
+    <div class="add-stock">
       {rows.value.map((row) => (
         <RowForm
           key={row.mark}
@@ -77,6 +77,6 @@ function Page() {
           确认
         </button>
       </footer>
-    </main>
+    </div>
   );
 }

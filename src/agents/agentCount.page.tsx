@@ -69,7 +69,7 @@ function Page() {
   const figures = rows.map(({ statist }) => statist);
   const isUnknown = rows.length > 0 && !known(figures).length;
   return (
-    <main class="next-agents">
+    <div class="next-agents">
       <section class="totals">
         <header>
           <h2>单笔订单收益</h2>
@@ -92,7 +92,7 @@ function Page() {
           暂无下级代理
         </Nothing>
       )}
-    </main>
+    </div>
   );
 }
 

@@ -64,7 +64,7 @@ function followToday(): void {
 }
 
 const Page = () => (
-  <main class="agent-day">
+  <div class="agent-day">
     <SimpleCalendar chosen={chosen.value} choose={announceList} />
     <section class="totals">
       <Figures of={statist.value.answer.value} />
@@ -85,5 +85,5 @@ const Page = () => (
         end=""
       />
     )}
-  </main>
+  </div>
 );

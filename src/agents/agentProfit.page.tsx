@@ -55,7 +55,7 @@ function Page() {
   const amounts = rows.value.map(({ amount }) => amount);
   const counted = known(amounts);
   return (
-    <main class="agent-profit">
+    <div class="agent-profit">
       {!date && (
         <Purse label="当月收益（元）" amount={inYuan(amounts[0]?.answer.value)} picture="briefcase" />
       )}
@@ -74,7 +74,7 @@ function Page() {
           ))}
         </ul>
       ))}
-    </main>
+    </div>
   );
 }
 

@@ -17,7 +17,6 @@ import {
 } from 'shell';
 import { findStore } from '../ui/agent';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
@@ -25,6 +24,7 @@ import { offerFile } from '../ui/offer-file';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { LineIcon } from '../ui/pictures/line-icon';
+import { remembered } from '../ui/remembered';
 import { Awaited, needed, RetryAll } from '../ui/waiting/needed';
 import { SelfOrderCard } from './agentSelfOrder/card';
 import { askForRange } from './agentSelfOrder/range';

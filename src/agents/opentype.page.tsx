@@ -4,7 +4,7 @@ import { goTo, ready, set_header, show, stored, toast } from 'shell';
 import { Missing, needed } from '../ui/waiting/needed';
 import { findApplication, isChangeable } from './shop-application/find';
 import { enterpriseTypes } from './shop-application/form';
-import { Tick } from './shop-application/tick';
+import { Option } from './shop-application/option';
 
 const shops = {
   1: { name: '个人开店', hint: '适合个人、个体工商店户入驻，提供身份证即可开店' },
@@ -42,11 +42,11 @@ function openForm(): void {
 }
 
 const Kinds = () => (
-  <main class="open-type">
+  <div class="open-type">
     <ul class="kinds">
       {([1, 2] as const).map((one) => (
         <li key={one}>
-          <Tick
+          <Option
             name="merchant_type"
             isOn={kind.value === one}
             turn={() => {
@@ -54,7 +54,7 @@ const Kinds = () => (
             }}
           >
             {shops[one].name}
-          </Tick>
+          </Option>
         </li>
       ))}
     </ul>
@@ -64,7 +64,7 @@ const Kinds = () => (
         const [name, about] = text.split(': ');
         return (
           <li key={text}>
-            <Tick
+            <Option
               name="enterprise_type"
               isOn={enterpriseType.value === place + 1}
               turn={() => {
@@ -75,7 +75,7 @@ const Kinds = () => (
                 <b>{name}: </b>
                 {about}
               </span>
-            </Tick>
+            </Option>
           </li>
         );
       })}
@@ -84,5 +84,5 @@ const Kinds = () => (
     <button type="button" class="button wide" onClick={openForm}>
       立即开店
     </button>
-  </main>
+  </div>
 );

@@ -8,7 +8,7 @@ import { inform } from '../ui/over/dialog';
 
 /**
  * The frame of a shop site for desktop browsers: bars, cells and menus that a page puts together. Their links lead to
- * screens of such a site, each the home page with the parameter `p`.
+ * screens of such a site, each the home page with the parameter `p`. No page of this client uses it.
  */
 
 /** The screen in front. */

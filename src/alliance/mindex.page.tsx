@@ -1,13 +1,13 @@
 import { effect } from '@preact/signals';
 import { drawLayer, Nothing, ready, show, takePending } from 'shell';
 import { PagedList, type PagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { NoPosition } from '../ui/maps/whereabouts';
 import { Carousel } from '../ui/pictures/carousel';
 import { Picture } from '../ui/pictures/picture';
+import { remembered } from '../ui/remembered';
 import { Awaited } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
 import { addressesIn } from './addresses';

@@ -1,5 +1,5 @@
 import { goTo } from 'shell';
-import { findAllianceOrder } from '../orders/hand-over';
+import { findAllianceOrder } from '../orders/shared';
 
 /** Whether the mall has the money for an order. */
 export const isPaid = async (orderNumber: string) =>

@@ -1,9 +1,9 @@
 import { assetFolder, drawLayer, Nothing, ready, show, takePending } from 'shell';
 import { type Browsed, CategoryBrowser } from '../ui/lists/category-browser';
 import { PagedList } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { NoPosition } from '../ui/maps/whereabouts';
+import { remembered } from '../ui/remembered';
 import { Awaited } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
 import { open } from './alliance';

@@ -14,13 +14,13 @@ import {
   stored,
 } from 'shell';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { Author, type Authored } from '../ui/pictures/author';
 import { Carousel } from '../ui/pictures/carousel';
 import { type CommentMedia, Media } from '../ui/pictures/comment-media';
 import { LineIcon } from '../ui/pictures/line-icon';
 import { Picture } from '../ui/pictures/picture';
 import { Thumbnail } from '../ui/pictures/thumbnail';
+import { remembered } from '../ui/remembered';
 import { Markup } from '../ui/texts/markup';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';

@@ -1,5 +1,5 @@
 import { $_GET, askRecord, phoneUser, ready } from 'shell';
-import { takeOver } from '../content/hand-over';
+import { takeOver } from '../account/take-over';
 
 ready(() => {
   const id = Number($_GET.userid);

@@ -18,10 +18,10 @@ import {
 import { Stepper } from '../ui/forms/stepper';
 import type { Product } from '../ui/goods/goods';
 import { GoodsCard } from '../ui/goods/goods-card';
-import { remembered } from '../ui/lists/place';
 import { Sections } from '../ui/lists/sections';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
+import { remembered } from '../ui/remembered';
 import { InTurn } from '../ui/waiting/later';
 import { Awaited, type Needed, needed } from '../ui/waiting/needed';
 import { showAmount } from './choice/amount';

@@ -4,8 +4,8 @@ import { askList, back, drawLayer, filter_data, ready, shopName, show, stored, u
 import { Magnifier } from '../ui/forms/magnifier';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
+import { remembered } from '../ui/remembered';
 import { Missing, needed } from '../ui/waiting/needed';
 import { OrderBar } from './order-bar';
 import type { Product } from './records';

@@ -23,7 +23,7 @@ ready(() => {
 });
 
 const SampleSale = () => (
-  <main class="sample-sale">
+  <div class="sample-sale">
     <ol class="sessions">
       {sessions.map(([time, state]) => (
         <li key={time} aria-current={state === '抢购中' ? 'true' : undefined}>
@@ -73,5 +73,5 @@ const SampleSale = () => (
       </ul>
     </section>
     <p class="ending">更多产品敬请期待</p>
-  </main>
+  </div>
 );

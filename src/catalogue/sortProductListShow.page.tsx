@@ -15,10 +15,10 @@ import {
 } from 'shell';
 import { FlashSaleCard, GoodsCard } from '../ui/goods/goods-card';
 import { byOffset, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
+import { remembered } from '../ui/remembered';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { type Column, columnsQuestion, goodsQuestion, isShown } from './columns';
 import type { FlashSaleProduct } from './records';

@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals';
 import { asList, Refusal, send, tell, toast, unlessSilent, wordsOf } from 'shell';
-import { remembered } from '../ui/lists/place';
+import { remembered } from '../ui/remembered';
 import { areTicked, type CartGroup, type CartLine, chosenGroups, linesOf, sumOf, toggled } from './cart';
 
 /** The cart as the mall keeps it, with the numbers that the shopper has set since. None until it has come. */

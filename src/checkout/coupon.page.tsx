@@ -17,10 +17,10 @@ import { type Coupon, takenShare, targetOf } from '../ui/coupons/coupon';
 import { CouponCard } from '../ui/coupons/coupon-card';
 import { claim, claiming, getCouponUser, held, resumeClaim } from '../ui/coupons/held';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
+import { remembered } from '../ui/remembered';
 import { Missing, needed } from '../ui/waiting/needed';
 
 const tab = remembered('tab', 0);

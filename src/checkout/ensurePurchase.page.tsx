@@ -67,7 +67,7 @@ function EnsurePurchase() {
   if (orderInfo.value) return <Placed />;
   if (userInfo.isMissing.value) return <Awaited of={userInfo} name="订单" />;
   return (
-    <main class="checkout">
+    <div class="checkout">
       <Destination />
       {orderData.value.map((group, place) => (
         <MerchantGoods key={place} group={group} place={place} />
@@ -77,7 +77,7 @@ function EnsurePurchase() {
       <Contact />
       <PayBar />
       <Confirmation />
-    </main>
+    </div>
   );
 }
 

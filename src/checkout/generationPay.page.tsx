@@ -4,11 +4,11 @@ import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
 import { Price } from '../ui/goods/price';
-import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
 import { toOrders, type UnpaidOrder } from '../ui/payment/orders';
 import { HeadPicture } from '../ui/pictures/head-picture';
+import { remembered } from '../ui/remembered';
 import { shownText } from '../ui/texts/kept-text';
 import { Missing, needed } from '../ui/waiting/needed';
 

@@ -3,10 +3,10 @@ import { useEffect } from 'preact/hooks';
 import { $_GET, goTo, Nothing, pageTitle, ready, set_header, show, whenShown } from 'shell';
 import { targetOf, thresholdText } from '../ui/coupons/coupon';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
+import { remembered } from '../ui/remembered';
 import type { MemberCoupon } from './pricing';
 import { timeLeft } from './time-left';
 

@@ -56,7 +56,7 @@ const Grid = () =>
   problemList.value.length ? <Cells /> : <Nothing picture="compass">这次闯关还没有题目</Nothing>;
 
 const Cells = () => (
-  <main class="still-screen quiz-land">
+  <div class="still-screen quiz-land">
     <Hills />
     <img class="sun" src={`${assetFolder}icons/compass.svg`} alt="" />
     <ol>
@@ -74,7 +74,7 @@ const Cells = () => (
         </li>
       ))}
     </ol>
-  </main>
+  </div>
 );
 
 const CellContent = ({ of: { image, text } }: { of: Cell }) => (

@@ -29,7 +29,7 @@ whenShown(renew);
 function Compasses() {
   const found = place.answer.value;
   return (
-    <main class="still-screen compasses">
+    <div class="still-screen compasses">
       <img src={`${assetFolder}icons/compass.svg`} alt="" />
       <section>
         <h2>指南针数量</h2>
@@ -44,6 +44,6 @@ function Compasses() {
           立即闯关
         </button>
       </section>
-    </main>
+    </div>
   );
 }

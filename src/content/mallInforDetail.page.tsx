@@ -112,7 +112,7 @@ function Page() {
   const shown = article.answer.value;
   if (!shown) return <Awaited of={article} name="资讯" />;
   return (
-    <main class="article-page">
+    <div class="article-page">
       <Text of={shown} />
       <Recommended column={shown.consult_column_id.split(',')[0] ?? ''} />
       <Comments title={shown.title} />
@@ -120,7 +120,7 @@ function Page() {
         <RewardBadge />
         <FloatingLink to={shown} />
       </aside>
-    </main>
+    </div>
   );
 }
 

@@ -18,11 +18,11 @@ import {
 } from 'shell';
 import { ArticleCard } from '../ui/articles/article-card';
 import { byOffset, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { inform } from '../ui/over/dialog';
+import { remembered } from '../ui/remembered';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { type Article, findArticleColumns } from './articles';
 import { type ShownColumn, shownColumns, startOf } from './columns';

@@ -2,8 +2,8 @@ import './red-header.css';
 import { signal } from '@preact/signals';
 import { askList, assetFolder, goTo, Nothing, pageTitle, ready, set_header, show, whole } from 'shell';
 import { Magnifier } from '../ui/forms/magnifier';
-import { remembered } from '../ui/lists/place';
 import { Sheet } from '../ui/over/sheet';
+import { remembered } from '../ui/remembered';
 import { Markup } from '../ui/texts/markup';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { findQuestions, type HelpCategory, type HelpQuestion } from './help';
@@ -40,7 +40,7 @@ function gofeedback(): void {
 }
 
 const Help = () => (
-  <main class="help">
+  <div class="help">
     <Banner />
     <Questions />
     <Sheet isOpen={isOpen} title={read.value?.title ?? ''} class="help-answer">
@@ -49,7 +49,7 @@ const Help = () => (
         没有解决？告诉我们
       </button>
     </Sheet>
-  </main>
+  </div>
 );
 
 const Banner = () => (

@@ -35,9 +35,9 @@ replaceable.setWeChatShare = () =>
 ready(() => {
   pageTitle.value = title;
   show(
-    <main class="tournament-poster">
+    <div class="tournament-poster">
       <img src={`${assetFolder}tournament.svg`} width={375} height={750} alt={title} />
-    </main>,
+    </div>,
   );
 });
 
@@ -50,14 +50,14 @@ async function init_html(): Promise<void> {
 Object.assign(window, { init_html });
 
 const Lookup = () => (
-  <main class="tournament">
+  <div class="tournament">
     <header class="title-bar">
       <BackButton always />
     </header>
     <Music />
     <Banner />
     <Lookups />
-  </main>
+  </div>
 );
 
 const Banner = () => (
@@ -73,7 +73,7 @@ const Banner = () => (
 const offers = ['组队报名', '会员专享', '早报早安排'];
 
 const Forms = () => (
-  <main class="tournament">
+  <div class="tournament">
     <Music />
     <Banner />
     {offers.map((name, place) => (
@@ -98,5 +98,5 @@ const Forms = () => (
     <button type="button" class="button wide" onClick={() => openPage('pubIndex.html?p=trainReg&search=1')}>
       查询报名信息
     </button>
-  </main>
+  </div>
 );

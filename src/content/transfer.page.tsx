@@ -1,5 +1,5 @@
 import { $_GET, askRecord, decoded, phoneUser, ready } from 'shell';
-import { takeOver } from './hand-over';
+import { takeOver } from '../account/take-over';
 
 ready(() => {
   const userAccount = decoded($_GET.userAccount);

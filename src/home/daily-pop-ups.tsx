@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { askList, getUserInfo, goTo, invitesToSignIn, offer, pop_init, stored, unlessSilent } from 'shell';
-import { rebate } from '../ui/balances/rebate';
+import { rebate } from '../ui/balances/red-packets';
 import { campaignDay, signInReward, streakOf } from '../ui/daily-sign-in';
 import { dayKey, isToday, markToday } from '../ui/today';
 import { type Advert, AdvertCard, SignInInvitation } from './daily-cards';

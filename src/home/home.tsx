@@ -22,9 +22,9 @@ import {
 import { columnsQuestion } from '../catalogue/columns';
 import { keepDepartments } from '../catalogue/stored-columns';
 import { BackTop } from '../ui/lists/back-top';
-import { remembered } from '../ui/lists/place';
 import { TabPager } from '../ui/lists/tab-pager';
 import { moves } from '../ui/moves';
+import { remembered } from '../ui/remembered';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { CityPicker } from './city-picker';
 import { resumeCoupon } from './coupon-row';
@@ -144,7 +144,7 @@ function Home() {
           tabIndex={tabIndex}
           showsOnlyTab={form.showsOnlyTab}
         />
-        <main>
+        <div class="columns">
           {list ? (
             <TabPager
               current={tabIndex}
@@ -154,7 +154,7 @@ function Home() {
           ) : (
             <Awaited of={columns} name="首页" outline="modules" />
           )}
-        </main>
+        </div>
         {list?.[tabIndex.value]?.isDeep.value && <BackTop backTop={backTop} />}
       </div>
       <CityPicker />

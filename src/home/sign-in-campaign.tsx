@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { ask, goTo, pop_init, type SignPanel, stored } from 'shell';
-import { rebate } from '../ui/balances/rebate';
+import { rebate } from '../ui/balances/red-packets';
 import { campaignNews } from '../ui/daily-sign-in';
 import { sendOnce } from '../ui/outcome';
 import { dayKey } from '../ui/today';

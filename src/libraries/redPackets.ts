@@ -1,1 +1,1 @@
-export { showPackets, showReward } from '../ui/balances/rebate-cards';
+export { showPackets, showReward } from '../ui/balances/red-packet-cards';

@@ -22,7 +22,7 @@ const broadcasts = pagedRows(byPage<ListedBroadcast>('phone/liveBook/iPage', () 
 ready(() => {
   set_header('liveList', '直播列表');
   show(
-    <main class="still-screen live-list">
+    <div class="still-screen live-list">
       <PullDown refresh={broadcasts.reload}>
         <PagedList
           of={broadcasts}
@@ -31,7 +31,7 @@ ready(() => {
           row={(item) => <Broadcast key={item.id} of={item} />}
         />
       </PullDown>
-    </main>,
+    </div>,
   );
 });
 whenShown(broadcasts.reload);

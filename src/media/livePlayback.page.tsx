@@ -43,7 +43,7 @@ const toggle = (panel: { value: boolean }) => {
 const Replay = () => {
   const late = [liveUserInfo, room.likes, room.history].find(({ isMissing }) => isMissing.value);
   return (
-    <main class="room replay">
+    <div class="room replay">
       <Recording />
       <Barrage of={room} />
       <div class="top">
@@ -72,7 +72,7 @@ const Replay = () => {
         )}
       />
       <CommentBox of={room} isOpen={panels.say} submit={() => room.mysubmit()} />
-    </main>
+    </div>
   );
 };
 

@@ -158,7 +158,7 @@ function LiveRoom() {
       ({ isMissing }) => isMissing.value,
     );
   return (
-    <main class="room">
+    <div class="room">
       {!isApp() && isLive.value && <Stream />}
       <div class="shade" />
       <GiftShow />
@@ -208,7 +208,7 @@ function LiveRoom() {
       <CommentBox of={room} isOpen={panels.say} submit={() => room.mysubmit()} />
       <GiftPanels socket={socket} />
       <ShareBox book={book} />
-    </main>
+    </div>
   );
 }
 

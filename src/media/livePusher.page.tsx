@@ -173,7 +173,7 @@ function Studio() {
   const followers = (Number.parseInt(String(anchor?.fictitiousFollow), 10) || 0) + liveFollowCount.value;
   const late = [liveBookInfo, liveUserInfo, room.history].find(({ isMissing }) => isMissing.value);
   return (
-    <main class="room studio">
+    <div class="room studio">
       <div class="shade" />
       <Barrage of={room} />
       <div class="top">
@@ -223,7 +223,7 @@ function Studio() {
       <Sheet isOpen={panels.settings} title="直播设置" class="studio-settings">
         <Settings />
       </Sheet>
-    </main>
+    </div>
   );
 }
 

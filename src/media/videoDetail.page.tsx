@@ -53,7 +53,7 @@ function Videos() {
 
   const first = place.value - reach;
   return (
-    <main class="videos">
+    <div class="videos">
       <div
         class="strip"
         ref={box}
@@ -71,7 +71,7 @@ function Videos() {
         <LineIcon path="m15 5-7 7 7 7" />
       </button>
       <Comments />
-    </main>
+    </div>
   );
 }
 

@@ -20,13 +20,13 @@ import {
 } from 'shell';
 import { type Article, type ArticleColumn, findArticleColumns } from '../content/articles';
 import { byOffset, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { inform } from '../ui/over/dialog';
 import { LineIcon } from '../ui/pictures/line-icon';
 import { Picture } from '../ui/pictures/picture';
+import { remembered } from '../ui/remembered';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { keptEnds, playCount } from './video-rules';
 

@@ -68,7 +68,7 @@ function Talk({ chat }: { chat: Chat }) {
   if (!history.answer.value) return <Awaited of={history} name="会话" />;
   const newest = messages.value[messages.value.length - 1];
   return (
-    <main class="still-screen chat">
+    <div class="still-screen chat">
       <Conversation newest={newest?.key} isOwn={newest?.isSelf}>
         <Earlier chat={chat} />
         {!newest && <p class="beginning">还没有对话，写下您想问的吧</p>}
@@ -95,7 +95,7 @@ function Talk({ chat }: { chat: Chat }) {
         </p>
       )}
       <Say text={text} label={isService ? '您的回复' : '您的问题'} submit={() => formSubmit(chat)} />
-    </main>
+    </div>
   );
 }
 

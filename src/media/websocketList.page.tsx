@@ -110,7 +110,7 @@ function goWebsocket(item: Conversation): void {
 }
 
 const Shoppers = () => (
-  <main class="still-screen shoppers">
+  <div class="still-screen shoppers">
     <PullDown refresh={getGroup}>
       <PagedList
         of={groupArr}
@@ -123,7 +123,7 @@ const Shoppers = () => (
         row={(item) => <Shopper key={item.from_user_account} item={item} />}
       />
     </PullDown>
-  </main>
+  </div>
 );
 
 function Shopper({ item }: { item: Conversation }) {

@@ -24,7 +24,7 @@ import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
 import { type AgreedDeal, tellOfSentDeal } from './agreed-deal';
 import { canBuy, canSell, get_userMerchantOption } from './figures';
-import { worthOf } from './market';
+import { answering, worthOf } from './market';
 import type { MarketOrder } from './records';
 
 /** The order that he deals with, in the list that he sees: it may change there, or be gone. */
@@ -46,7 +46,6 @@ whenShown(() => {
 });
 
 const isSale = ({ type }: MarketOrder) => type === 1;
-const verbOf = (one: MarketOrder) => (isSale(one) ? '卖出' : '购买');
 
 /** The most that he can deal with of an order. */
 const mostOf = (one: MarketOrder) =>
@@ -79,7 +78,7 @@ function typeNumber(typed: string, most: number): void {
 const submit = oneAtATime(async () => {
   const one = order.value;
   if (!one) return;
-  const [total, verb, most] = [Number(number.value), verbOf(one), mostOf(one)];
+  const [total, verb, most] = [Number(number.value), answering(one.type), mostOf(one)];
   if (most < 1) return toast(`没有可${verb}的期权数量`, 1000);
   if (total < 1) return toast(`请输入要${verb}的期权数量`, 1000);
   // Others may have dealt with the order since he typed.
@@ -95,7 +94,7 @@ const submit = oneAtATime(async () => {
 function DealSheet() {
   const one = order.value;
   return (
-    <Sheet isOpen={isOpen} title={one ? `按数量${verbOf(one)}` : '交易'} class="deal-sheet">
+    <Sheet isOpen={isOpen} title={one ? `按数量${answering(one.type)}` : '交易'} class="deal-sheet">
       {one && <DealForm of={one} />}
     </Sheet>
   );
@@ -103,7 +102,7 @@ function DealSheet() {
 
 function DealForm({ of: one }: { of: MarketOrder }) {
   const { userName, userHead, unitPrice } = one;
-  const [verb, most] = [verbOf(one), mostOf(one)];
+  const [verb, most] = [answering(one.type), mostOf(one)];
   return (
     <Form class="deal-form" submit={submit}>
       <fieldset disabled={submit.isBusy.value}>

@@ -7,8 +7,9 @@ export const platform: Option = { merchantId: 0, merchantName: '平台期权' };
 export const optionName = (merchantId: number | string, merchant?: OptionMerchant | null): string =>
   Number(merchantId) === 0 ? platform.merchantName : (merchant?.merchantName ?? '--');
 
-/** What a member does with an order of each side: what he would place himself, and its opposite. */
-export const verbOf = (side: Side) => (side === 1 ? '买入' : '卖出');
+/** What a member does who places an order of this side, and what another one does who deals with it. */
+export const placing = (side: Side) => (side === 1 ? '买入' : '卖出');
+export const answering = (side: Side) => (side === 1 ? '卖出' : '购买');
 
 const cents = (yuan: Amount) => roundFixed(accMul(yuan, 100), 0);
 

@@ -15,7 +15,7 @@ import {
   get_userMerchantOption,
   refreshHeld,
 } from './figures';
-import { currentPrice, partOfMost, steppedPrice, typedNumber, verbOf, worthOf } from './market';
+import { currentPrice, partOfMost, placing, steppedPrice, typedNumber, worthOf } from './market';
 import type { Option, Side } from './records';
 import { transToast } from './trans-toast';
 
@@ -78,7 +78,7 @@ const fullName = ({ merchantName }: Option) => `${merchantName.replace('期权',
 function submitter(option: Option, forms: OrderForm[], asks: boolean) {
   return oneAtATime(async (form: OrderForm) => {
     const { side, price, number } = form;
-    const verb = verbOf(side);
+    const verb = placing(side);
     const [unitPrice, total, most] = [typedNumber(price.value), typedNumber(number.value), form.most()];
     if (most === undefined) return toast('持有数量还没有加载出来，请稍后再试', 1000);
     if (!most) return toast(`您没有可${verb}的数量`, 1000);
@@ -103,7 +103,7 @@ const agreeTo = (option: Option, { type, unitPrice, total }: Wanted): Promise<bo
   confirm(
     <div class="order-question">
       <p>
-        确定要{verbOf(type)} {fullName(option)} 吗
+        确定要{placing(type)} {fullName(option)} 吗
       </p>
       <p>
         {total} 股 × ￥{unitPrice} = ￥{inYuan(worthOf(total, unitPrice))}
@@ -142,7 +142,7 @@ export const OrderForms = ({ of }: { of: OrderPanel }) => (
 function OneSide({ form, of }: { form: OrderForm; of: OrderPanel }) {
   const { side, price, ownPrice, number, part } = form;
   const { submit, tellMost, option } = of;
-  const verb = verbOf(side);
+  const verb = placing(side);
   const most = form.most();
   const unitPrice = inYuan(typedNumber(price.value) ?? 0);
 

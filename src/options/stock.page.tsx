@@ -3,11 +3,11 @@ import { askRecord, inYuan, phoneUser, ready, roundFixed, set_header, show, when
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { type Ledger, ledgers } from '../ui/balances/ledgers';
 import { ledgerRows, Movements } from '../ui/balances/movements';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { showRule } from '../ui/over/rule';
+import { remembered } from '../ui/remembered';
 import { findRules } from '../ui/texts/rules';
 import { options } from '../ui/transfer/kinds';
 import { TransferForm, TransferRecords, transferOf } from '../ui/transfer/transfer';

@@ -1,14 +1,14 @@
 import { inYuan, Nothing, phoneUser, ready, set_header, show, toast, whenShown } from 'shell';
 import { refreshBalances } from '../ui/balances/figures';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
-import { optionName, verbOf } from './market';
+import { remembered } from '../ui/remembered';
+import { optionName, placing } from './market';
 import type { MarketOrder } from './records';
 
 /** By the state that an order is in, from 1 on. */
@@ -110,7 +110,7 @@ function OwnOrder({ order }: { order: MarketOrder }) {
     <div>
       <h2>
         <span class="one-line">{optionName(merchantId, merchant)}</span>
-        <i class={side === 2 ? 'sell' : ''}>&nbsp;&nbsp;({verbOf(side)})</i>
+        <i class={side === 2 ? 'sell' : ''}>&nbsp;&nbsp;({placing(side)})</i>
       </h2>
       <p>
         数量 <b>{totalOptionNumber}</b> 股

@@ -18,6 +18,7 @@ import { oneAtATime } from '../ui/one-at-a-time';
 import { DoneBefore, sendOnce } from '../ui/outcome';
 import { DigitBoxes, Keypad } from '../ui/payment/keypad';
 import { type AgreedDeal, lookAtDeals, tellOfSentDeal, toDeals } from './agreed-deal';
+import { placing } from './market';
 
 /**
  * The deal that the member has agreed to in the market. What an address says of one counts for nothing: a link could
@@ -65,7 +66,7 @@ const submit = oneAtATime(async (agreed: AgreedDeal) => {
   }
   stored.remove('marketDeal');
   refreshBalances();
-  await new Promise<void>((read) => toast(type === 1 ? '卖出成功' : '买入成功', 1000, '', read));
+  await new Promise<void>((read) => toast(`${placing(type === 1 ? 2 : 1)}成功`, 1000, '', read));
   toDeals('replace');
 });
 
@@ -75,7 +76,7 @@ function Step() {
   const isPurchase = agreed.type === 2;
   const isBusy = submit.isBusy.value;
   return (
-    <main class="still-screen">
+    <div class="still-screen">
       <div class="deal-password">
         <p class="label">{isPurchase ? '余额支付' : '收款金额'}</p>
         <Price amount={agreed.amount} />
@@ -85,7 +86,7 @@ function Step() {
         </button>
         <Keypad rows={[digits]} />
       </div>
-    </main>
+    </div>
   );
 }
 

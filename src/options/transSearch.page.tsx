@@ -12,7 +12,7 @@ import {
   whenShown,
 } from 'shell';
 import { Form } from '../ui/forms/form';
-import { remembered } from '../ui/lists/place';
+import { remembered } from '../ui/remembered';
 import { RetryAll } from '../ui/waiting/needed';
 import { find_merchants, get_merchantOptionMoney, get_userMerchantOption } from './figures';
 import type { OptionMerchant } from './records';
@@ -68,7 +68,7 @@ const isLacking = ({ id }: OptionMerchant) =>
   get_userMerchantOption(id).isMissing.value || get_merchantOptionMoney(id).isMissing.value;
 
 const Search = () => (
-  <main class="option-search">
+  <div class="option-search">
     <Form class="search-line" submit={get_merchantList}>
       <input
         type="search"
@@ -86,7 +86,7 @@ const Search = () => (
       </button>
     </Form>
     {found.value ? <Found of={found.value} /> : <HotWords />}
-  </main>
+  </div>
 );
 
 const HotWords = () => (

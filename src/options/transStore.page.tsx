@@ -1,11 +1,11 @@
 import { computed } from '@preact/signals';
 import { $_GET, decoded, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { freeCash, userInfo } from '../ui/balances/figures';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { LineIcon } from '../ui/pictures/line-icon';
+import { remembered } from '../ui/remembered';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { findName, get_userMerchantOption, heldOf, refreshHeld } from './figures';
 import { OrderBook, openOrders } from './order-row';

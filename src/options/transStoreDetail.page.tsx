@@ -3,7 +3,7 @@ import { $_GET, decoded, inYuan, phoneUser, ready, set_header, show, toast, when
 import { PullDown } from '../ui/lists/pull-down';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { findName, get_merchantOptionMoney, get_userMerchantOption, heldOf, refreshHeld } from './figures';
-import { verbOf, worthOf } from './market';
+import { placing, worthOf } from './market';
 import { OrderForms, orderPanel, type TellMost } from './order-panel';
 import { Quote } from './quote';
 
@@ -15,7 +15,7 @@ const name = needed(() => findName(merchantId));
 const shownName = computed(() => name.answer.value ?? decoded($_GET.merchantName));
 
 const tellMost: TellMost = (side, most) =>
-  toast(side === 2 && !most ? '你没有可卖出的数量' : `最大${verbOf(side)}量不能超过${most}`, 1500);
+  toast(side === 2 && !most ? '你没有可卖出的数量' : `最大${placing(side)}量不能超过${most}`, 1500);
 
 /** Nobody orders before he knows of what. */
 const panel = computed(() => {
@@ -39,7 +39,7 @@ function Detail() {
   return (
     <div class="still-screen">
       <PullDown refresh={refresh}>
-        <main class="option-detail">
+        <div class="option-detail">
           <Quote
             merchantId={merchantId}
             name={shownName.value}
@@ -49,7 +49,7 @@ function Detail() {
             <Worth />
           </Quote>
           {panel.value ? <OrderForms of={panel.value} /> : <Awaited of={name} outline="form" />}
-        </main>
+        </div>
       </PullDown>
     </div>
   );

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { phoneUser, ready, set_header, show, whenShown } from 'shell';
-import { remembered } from '../ui/lists/place';
+import { remembered } from '../ui/remembered';
 import { chooseOption } from './choose-option';
 import { platform } from './market';
 import { OptionTransferTabs, optionTransfer } from './option-transfer';

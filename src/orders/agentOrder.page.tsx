@@ -16,12 +16,12 @@ import { outcome } from '../ui/outcome';
 import { arePaid, toOrders } from '../ui/payment/orders';
 import { AgentOrderCard } from './agentOrder/card';
 import { type AgentAction, isPayable } from './agents';
-import { followOrder, toMemberCentre } from './hand-over';
 import { currentTab, OrderList, OrderTabs } from './lists';
 import { CancelSheet, cancelOrder } from './order/cancel';
 import { Cases, ownOrders, receiveGoods, showsCases } from './order/own-orders';
 import { PaymentSheet, toPayMent } from './order/payment';
 import type { Order } from './records';
+import { followOrder, toMemberCentre } from './shared';
 
 /** The orders of the agents directly below the member, instead of his own. */
 const isOfNext = $_GET.next === '1';

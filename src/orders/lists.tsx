@@ -2,10 +2,10 @@ import type { Signal } from '@preact/signals';
 import type { ComponentChild, ComponentChildren, VNode } from 'preact';
 import { $_GET, Nothing, stored } from 'shell';
 import { PagedList, type PagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
+import { remembered } from '../ui/remembered';
 
 /** What the mall's and the alliance's lists of orders have in common. Both have the stylesheet `order.css`. */
 

@@ -1,8 +1,9 @@
 import { ask, askList, askRecord, ready, set_header, show, stored, whenShown } from 'shell';
 import type { Product } from '../ui/goods/goods';
 import { GoodsCard } from '../ui/goods/goods-card';
-import { keepPlace, remembered } from '../ui/lists/place';
+import { keepPlace } from '../ui/lists/place';
 import { Thumbnail } from '../ui/pictures/thumbnail';
+import { remembered } from '../ui/remembered';
 import { RuledHeading } from '../ui/texts/ruled-heading';
 import { Later } from '../ui/waiting/later';
 import { Missing, needed } from '../ui/waiting/needed';

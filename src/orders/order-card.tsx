@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { inYuan } from 'shell';
-import { text_copy } from './hand-over';
+import { text_copy } from './shared';
 
 /** The parts of a card that every list of orders has. */
 

@@ -2,13 +2,13 @@ import type { Signal } from '@preact/signals';
 import { $_GET, goTo, ready, replaceable, send, set_header, show, stored, toast } from 'shell';
 import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
-import { followOrder, toMemberCentre } from './hand-over';
 import { currentTab, OrderList, OrderTabs } from './lists';
 import { CancelSheet, cancelOrder } from './order/cancel';
 import { OrderCard } from './order/card';
 import { Cases, ownOrders, receiveGoods, showsCases } from './order/own-orders';
 import { PaymentSheet, toPayMent } from './order/payment';
 import type { Order } from './records';
+import { followOrder, toMemberCentre } from './shared';
 import type { OrderAction } from './states';
 
 /** The tabs with what each of them asks for. */

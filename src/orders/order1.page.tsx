@@ -4,10 +4,10 @@ import { byPage, pagedRows } from '../ui/lists/paged-list';
 import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
 import { type AllianceAction, type AllianceOrder, isOfProduct } from './alliance';
-import { findAllianceOrder, toMemberCentre } from './hand-over';
 import { currentTab, OrderList, OrderTabs } from './lists';
 import { AllianceCard } from './order1/card';
 import { orderEwm } from './order1/code';
+import { findAllianceOrder, toMemberCentre } from './shared';
 
 /** The orders at merchants of the alliance. The mall's own have the page `order`. */
 const tabs = [

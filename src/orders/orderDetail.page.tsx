@@ -8,7 +8,7 @@ import { Facts } from './detail/facts';
 import { GoodsLine } from './detail/goods-line';
 import { getCollectionGoods, Recommended } from './detail/recommended';
 import { StateHead, type StatePicture } from './detail/state-head';
-import { findAllianceOrder } from './hand-over';
+import { findAllianceOrder } from './shared';
 
 /** One order at a merchant of the alliance. The mall's own have the page `order_detail`. */
 const { order_number = '' } = $_GET;

@@ -24,8 +24,8 @@ import { Facts } from './detail/facts';
 import { GoodsLine } from './detail/goods-line';
 import { getCollectionGoods, Recommended } from './detail/recommended';
 import { StateHead } from './detail/state-head';
-import { followOrder } from './hand-over';
 import type { DetailLine, OrderDetail } from './records';
+import { followOrder } from './shared';
 import {
   type AfterSaleButton,
   afterSaleButton,

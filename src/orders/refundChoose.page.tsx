@@ -1,6 +1,6 @@
 import { $_GET, back, goTo, Nothing, ready, set_header, show, stored, whenShown } from 'shell';
-import { remembered } from '../ui/lists/place';
 import { toOrders } from '../ui/payment/orders';
+import { remembered } from '../ui/remembered';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
 import type { ConcernedLine } from './records';
 import { allowsExchange } from './states';

@@ -3,9 +3,9 @@ import { $_GET, askRecord, goTo, ready, send, set_header, show, stored, toast } 
 import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
-import { remembered } from '../ui/lists/place';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
+import { remembered } from '../ui/remembered';
 import { courierCode, couriersLike } from './after-sale/couriers';
 import { ConcernedGoods, NoGoods } from './after-sale/goods';
 import type { ReturnedGoods, ServiceRecord } from './records';

@@ -1,10 +1,10 @@
 import { $_GET, goTo, Nothing, ready, set_header, show, whenShown } from 'shell';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { Thumbnail } from '../ui/pictures/thumbnail';
+import { remembered } from '../ui/remembered';
 import { pictureOf, stateOf, type Voucher, validity } from './voucher';
 
 /** By the state of the vouchers in them. */

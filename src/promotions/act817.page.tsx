@@ -22,8 +22,9 @@ import type { Product } from '../ui/goods/goods';
 import { GoodsName } from '../ui/goods/goods-card';
 import { cardPrice, packetLine } from '../ui/goods/goods-price';
 import { Price } from '../ui/goods/price';
-import { keepPlace, remembered } from '../ui/lists/place';
+import { keepPlace } from '../ui/lists/place';
 import { Picture } from '../ui/pictures/picture';
+import { remembered } from '../ui/remembered';
 import { shownText } from '../ui/texts/kept-text';
 import { OneByOne } from '../ui/texts/one-by-one';
 import { Awaited, needed } from '../ui/waiting/needed';
@@ -85,7 +86,7 @@ function Campaign() {
       </>
     );
   return (
-    <main class="upgrade">
+    <div class="upgrade">
       {form.hasTicker ? <TickerBar /> : roundBack}
       <h1 class="page-name">升级达人</h1>
       {panels.map((picture, place) => (
@@ -101,7 +102,7 @@ function Campaign() {
       <footer class="foot-bar">
         <Join />
       </footer>
-    </main>
+    </div>
   );
 }
 

@@ -28,10 +28,10 @@ ready(() => show(<Strip />));
 function Strip() {
   if (isAsked.value && strip.isMissing.value) return <Missing of={strip} />;
   return (
-    <main class="activity">
+    <div class="activity">
       {strip.answer.value?.map((src) => (
         <img key={src} src={src} alt="" />
       ))}
-    </main>
+    </div>
   );
 }

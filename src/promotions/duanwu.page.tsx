@@ -70,9 +70,9 @@ function Topic() {
       <button type="button" class="round-back" aria-label="返回" onClick={back} />
       <PullDown refresh={refresh}>
         <h1 class="page-name">{pageTitle.value || '活动'}</h1>
-        <main style={{ background: topic.background.value }}>
+        <div class="ground" style={{ background: topic.background.value }}>
           <Content />
-        </main>
+        </div>
       </PullDown>
     </div>
   );

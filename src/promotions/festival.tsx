@@ -40,7 +40,7 @@ export const Festival = ({
         scrolled.value = top;
       }}
     >
-      <main>{children}</main>
+      <div class="ground">{children}</div>
     </PullDown>
     {scrolled.value > deep && <BackTop backTop={() => box?.scrollTo({ top: 0, behavior: 'smooth' })} />}
     {over}

@@ -105,7 +105,7 @@ const SignInPage = () => (
         isScrolled.value = top >= 110;
       }}
     >
-      <main style={{ background: modules.background.value }}>
+      <div class="ground" style={{ background: modules.background.value }}>
         <h1 class="page-name">每日签到</h1>
         {isMissing() ? (
           <Awaited of={standing} name="签到" />
@@ -115,7 +115,7 @@ const SignInPage = () => (
             <modules.View />
           </>
         )}
-      </main>
+      </div>
     </PullDown>
   </div>
 );

@@ -71,7 +71,7 @@ export {
   sendOnLeaving,
   sendWhole,
 } from './server/requests';
-export type { Fields } from './server/stamp';
+export type { Fields } from './server/session-headers';
 export { whole } from './server/whole';
 export {
   offerWeChatShare,

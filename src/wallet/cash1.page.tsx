@@ -1,6 +1,6 @@
 import { $_GET, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { refreshBalances } from '../ui/balances/figures';
-import { remembered } from '../ui/lists/place';
+import { remembered } from '../ui/remembered';
 import { redPackets } from '../ui/transfer/kinds';
 import { transferOf } from '../ui/transfer/transfer';
 import { TransferPage } from './transfer-page';

@@ -1,9 +1,9 @@
 import { $_GET, goTo, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { refreshBalances } from '../ui/balances/figures';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
+import { remembered } from '../ui/remembered';
 import { cash } from '../ui/transfer/kinds';
 import { TransferForm, TransferRecords, transferOf } from '../ui/transfer/transfer';
 import { Conversion, contributionSettings, conversionForm } from './exchange/conversion';

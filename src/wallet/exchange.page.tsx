@@ -1,11 +1,11 @@
 import { $_GET, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { Purse } from '../ui/balances/purse';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { showRule } from '../ui/over/rule';
+import { remembered } from '../ui/remembered';
 import { cash, contribution } from '../ui/transfer/kinds';
 import { Conversion, contributionSettings, conversionForm } from './exchange/conversion';
 import { Gift, giftForm } from './exchange/gift';

@@ -1,9 +1,9 @@
 import { $_GET, accMul, get_datetime, Nothing, phoneUser, ready, roundFixed, set_header, show } from 'shell';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { remembered } from '../ui/lists/place';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
+import { remembered } from '../ui/remembered';
 
 interface Exchange {
   createTime: number;

@@ -65,7 +65,7 @@ async function awaitMoney(orderNumber: string): Promise<void> {
 function Home() {
   const balance = phoneUser.value?.goods_balance;
   return (
-    <main class="moneybag">
+    <div class="moneybag">
       <Purse
         label="货款余额(元)"
         amount={balance === undefined ? undefined : inYuan(balance)}
@@ -85,7 +85,7 @@ function Home() {
       <button type="button" class="button wide" onClick={() => goTo('pubIndex?p=moneybag&done=recharge')}>
         立即充值
       </button>
-    </main>
+    </div>
   );
 }
 

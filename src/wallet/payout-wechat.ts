@@ -13,7 +13,7 @@ import {
   weChatAuthorisation,
   weChatPayAppId,
 } from 'shell';
-import { remembered } from '../ui/lists/place';
+import { remembered } from '../ui/remembered';
 
 /** How long a member may take to agree in WeChat, in ms. */
 const patience = 10 * 60_000;

@@ -79,7 +79,7 @@ async function chooseMonth({ month, found }: Table): Promise<void> {
 }
 
 const Bonus = () => (
-  <main>
+  <div>
     {tables.map((table) => (
       <section key={table.type} class="bonus">
         <button type="button" class="month go" onClick={() => chooseMonth(table)}>
@@ -89,7 +89,7 @@ const Bonus = () => (
       </section>
     ))}
     <Subord />
-  </main>
+  </div>
 );
 
 function Own({ of: table }: { of: Table }) {

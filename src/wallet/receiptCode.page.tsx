@@ -21,10 +21,10 @@ function ReceiptCode() {
   const shown = code.answer.value;
   if (!shown) return <Awaited of={code} name="收款码" />;
   return (
-    <main class="receipt-code">
+    <div class="receipt-code">
       <p>无需加好友，扫二维码向我付钱</p>
       <img src={shown.picture} alt="收款码" width="240" height="240" />
       {shown.name && <b>{shown.name}</b>}
-    </main>
+    </div>
   );
 }

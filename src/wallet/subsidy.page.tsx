@@ -14,7 +14,7 @@ const Icon = ({ name }: { name: string }) => <img src={`${assetFolder}icons/${na
 
 /** How the campaign will look. Its goods are still to come, so nothing here leads anywhere. */
 const Subsidy = () => (
-  <main class="subsidy">
+  <div class="subsidy">
     <header>
       <Icon name="money-bag" />
       <b>十亿补贴</b>
@@ -45,5 +45,5 @@ const Subsidy = () => (
         <Icon key={name} name={name} />
       ))}
     </footer>
-  </main>
+  </div>
 );

@@ -67,7 +67,7 @@ const towallet = oneAtATime(async ({ month, figure }: Year['months'][number]) =>
 });
 
 const Pool = () => (
-  <main class="pool-months">
+  <div class="pool-months">
     <Purse
       label="实际奖金池"
       amount={given || pools.answer.value?.pool}
@@ -97,5 +97,5 @@ const Pool = () => (
         )}
       </section>
     ))}
-  </main>
+  </div>
 );

@@ -2,10 +2,10 @@ import { readPage, writePage } from '../../../src/shell/addresses/addresses';
 import { type Answers, refuse } from '../../answer';
 import { moveBalance } from '../../data/ledger';
 import { fits, newMember } from '../../data/members';
-import { lately } from '../../lately';
 import type { Mall, Member } from '../../mall';
 import { logIn, userRecord } from '../../session';
 import { useCode } from '../../sms';
+import { lately } from '../../too-often';
 
 /** The member who is the only one with this value. */
 function memberWith(mall: Mall, name: 'user_account' | 'unionid', value?: string): Member | undefined {

@@ -1,10 +1,10 @@
 import { computed, signal } from '@preact/signals';
 import { $_GET, askList, goTo, ignoreRefusal, recountUnread, send, stored, toast, toPage } from 'shell';
 import { byOffset, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
-import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome } from '../../ui/outcome';
 import { confirm } from '../../ui/over/dialog';
+import { remembered } from '../../ui/remembered';
 import { type Dynamic, isShown, isUnread, type Notice, readNotice, type SentNotice } from './records';
 
 export const names = ['通知', '动态', '物流'];

@@ -1,9 +1,9 @@
 import './offers.css';
-import '../../ui/balances/rebate.css';
+import '../../ui/balances/red-packets.css';
 import { computed, signal } from '@preact/signals';
 import { ask, type Fields, goTo, phoneUser, pop_init, type SignPanel, stored } from 'shell';
 import { refreshBalances, userInfo } from '../../ui/balances/figures';
-import { rebateReceive } from '../../ui/balances/rebate';
+import { rebateReceive } from '../../ui/balances/red-packets';
 import { campaignDay, campaignNews } from '../../ui/daily-sign-in';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';

@@ -1,7 +1,7 @@
 import { randomString } from 'shell';
 import { choiceOf, chosenTexts, findUnchosen, type Specification } from '../../catalogue/specifications';
 import { keepUnsent } from '../../ui/forms/unsent';
-import { remembered } from '../../ui/lists/place';
+import { remembered } from '../../ui/remembered';
 
 /** Goods that a store has taken in. */
 export interface StockRow {

@@ -18,7 +18,7 @@ export function DealerCard({ of: record }: { of: DealerApplication }) {
   const { areaType, userName, province, city, county } = record;
   const area = { 3: [province, city, county], 4: [province, city], 5: [province] }[areaType] ?? [];
   return (
-    <main class="dealer-card">
+    <div class="dealer-card">
       <header>
         <img src={`${assetFolder}icons/${badges[areaType] ?? badges[3]}.svg`} alt="" />
         <div>
@@ -43,7 +43,7 @@ export function DealerCard({ of: record }: { of: DealerApplication }) {
       <button type="button" class="papers go" onClick={() => goTo('applyAuthorize?qua=2')}>
         相关资质
       </button>
-    </main>
+    </div>
   );
 }
 

@@ -5,9 +5,9 @@ import { type Address, addressLine } from '../../account/addresses';
 import { Form } from '../../ui/forms/form';
 import { phoneNumber } from '../../ui/forms/phone-number';
 import { keepUnsent } from '../../ui/forms/unsent';
-import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { Sheet } from '../../ui/over/sheet';
+import { remembered } from '../../ui/remembered';
 import type { Payee } from '../../ui/transfer/payee';
 import {
   add_user_address,

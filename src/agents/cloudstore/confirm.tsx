@@ -5,10 +5,10 @@ import { freeCash } from '../../ui/balances/figures';
 import { Stepper } from '../../ui/forms/stepper';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { Price } from '../../ui/goods/price';
-import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { hasPayPassword } from '../../ui/payment/password-sheet';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
+import { remembered } from '../../ui/remembered';
 import { shownText } from '../../ui/texts/kept-text';
 import { Awaited, Missing, needed } from '../../ui/waiting/needed';
 import { priceOf } from './amounts';
@@ -93,7 +93,7 @@ export function Confirm() {
   const found = product.answer.value;
   if (!found) return <Awaited of={product} name="商品" outline="detail" />;
   return (
-    <main class="shipment">
+    <div class="shipment">
       {toStore ? <Stores buyer={userAccount} /> : <Destination of={receiver} />}
       <section class="goods">
         <Thumbnail src={found.product_cover_image} size={88} />
@@ -123,7 +123,7 @@ export function Confirm() {
           {pay.isBusy.value ? '正在提交中' : '立即付款'}
         </button>
       </footer>
-    </main>
+    </div>
   );
 }
 

@@ -1,6 +1,5 @@
 import { $_GET, accMul, dcmSub, inYuan, Nothing, send, toast, whole } from 'shell';
 import { byPage, PagedList, pagedRows } from '../../ui/lists/paged-list';
-import { remembered } from '../../ui/lists/place';
 import { PullDown } from '../../ui/lists/pull-down';
 import { TabPager } from '../../ui/lists/tab-pager';
 import { TabStrip } from '../../ui/lists/tab-strip';
@@ -9,6 +8,7 @@ import { outcome } from '../../ui/outcome';
 import { confirm } from '../../ui/over/dialog';
 import { hasPayPassword } from '../../ui/payment/password-sheet';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
+import { remembered } from '../../ui/remembered';
 import { shownText } from '../../ui/texts/kept-text';
 import { type CloudOrder, states } from './records';
 import { keyword, SearchField } from './search-field';
@@ -73,11 +73,11 @@ const dueOf = ({ productShopMoney, productNumber, totalIntegral }: CloudOrder) =
   dcmSub(accMul(productShopMoney, productNumber), totalIntegral);
 
 export const Orders = () => (
-  <main class="still-screen">
+  <div class="still-screen">
     <SearchField placeholder="收件人信息/订单编号/商品名称" search={search} />
     <TabStrip names={tabs.map(({ name }) => name)} current={tabIndex} />
     <TabPager current={tabIndex} count={tabs.length} page={OrdersOfTab} />
-  </main>
+  </div>
 );
 
 function OrdersOfTab(place: number) {

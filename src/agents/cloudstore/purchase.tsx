@@ -64,7 +64,7 @@ async function prepare({ id }: CloudProduct, number: number) {
 }
 
 export const Purchase = () => (
-  <main class="still-screen">
+  <div class="still-screen">
     <SearchField placeholder="请输入商品名称" search={supply.restart} />
     <GoodsList of={supply} held="库存" lead={null}>
       {(goods) => (
@@ -83,5 +83,5 @@ export const Purchase = () => (
         </div>
       )}
     </GoodsList>
-  </main>
+  </div>
 );

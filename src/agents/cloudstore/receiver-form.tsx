@@ -7,7 +7,7 @@ import { RegionPicker } from '../../ui/forms/region-picker';
 import { isWhole, nowhere, type Region, regionText } from '../../ui/forms/regions';
 import { TextField } from '../../ui/forms/text-field';
 import { keepUnsent } from '../../ui/forms/unsent';
-import { remembered } from '../../ui/lists/place';
+import { remembered } from '../../ui/remembered';
 import { type Receiver, receiverOf } from './shipment';
 
 /** A customer's address, as it is typed. A reload leaves it there. */

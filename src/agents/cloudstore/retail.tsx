@@ -36,7 +36,7 @@ function outware(): void {
 
 export const Retail = () => (
   <>
-    <main class="still-screen">
+    <div class="still-screen">
       <GoodsList of={stock} held="云仓库存" lead={['我要进货', toPurchase]}>
         {(goods) => <GoodsStepper of={goods} least={first.retail} />}
       </GoodsList>
@@ -48,7 +48,7 @@ export const Retail = () => (
           去出仓
         </button>
       </footer>
-    </main>
+    </div>
     <BuyerSheets />
   </>
 );

@@ -1,7 +1,7 @@
 import './search-field.css';
 import { useRef } from 'preact/hooks';
 import { Magnifier } from '../../ui/forms/magnifier';
-import { remembered } from '../../ui/lists/place';
+import { remembered } from '../../ui/remembered';
 
 /** What the lists of this page are searched for; empty for all that there is. */
 export const keyword = remembered('keyword', '');

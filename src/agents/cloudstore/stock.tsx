@@ -60,9 +60,9 @@ export const GoodsList = ({
 
 export function Mine() {
   return (
-    <main class="still-screen">
+    <div class="still-screen">
       <GoodsList of={stock} held="云仓库存" lead={['我要进货', toPurchase]} />
-    </main>
+    </div>
   );
 }
 

@@ -8,8 +8,8 @@ import { type Application, shopApplication } from './application';
 import { Card } from './card';
 import { findApplication, isChangeable } from './find';
 import type { ShopForm } from './form';
+import { Option } from './option';
 import { StepBehind } from './step-behind';
-import { Tick } from './tick';
 
 /** Draws the page on which somebody applies for a shop, or changes what he has sent. */
 export function openApplication(form: ShopForm): void {
@@ -81,14 +81,14 @@ function sendingWords({ isNew, createshop }: Application): string {
 
 const Consent = ({ of: { isAgreed } }: { of: Application }) => (
   <div class="consent">
-    <Tick
+    <Option
       isOn={isAgreed.value}
       turn={() => {
         isAgreed.value = !isAgreed.value;
       }}
     >
       我已经阅读并同意
-    </Tick>
+    </Option>
     <DocumentLink path="js/ZORBU4.0.pdf">《Lumvia平台合作协议》</DocumentLink>
   </div>
 );

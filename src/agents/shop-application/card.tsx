@@ -6,9 +6,9 @@ import type { Application } from './application';
 import { columnsOf, idsIn } from './choices';
 import { ColumnChooser, PromiseChooser } from './choosers';
 import { type Field, forEver, isAsked, optionsOf, promptsOf } from './form';
+import { Option } from './option';
 import { Many, Tile } from './pictures';
 import { RegionLists } from './region-lists';
-import { Tick } from './tick';
 import { tickedIn } from './ticks';
 
 /** Questions that belong together. Of two pictures that follow each other each gets half of the width. */
@@ -55,7 +55,7 @@ function Question({ field, of }: { field: Field; of: Application }) {
     return (
       <Row label={label} must={must}>
         {optionsOf(field).map(([option, text]) => (
-          <Tick
+          <Option
             key={option}
             name={name}
             isOn={value.value === option}
@@ -64,14 +64,14 @@ function Question({ field, of }: { field: Field; of: Application }) {
             }}
           >
             {text}
-          </Tick>
+          </Option>
         ))}
       </Row>
     );
   if (type === 'checkbox')
     return (
       <Row label={label} must={must} class="heading">
-        <Tick
+        <Option
           label={label}
           isOn={value.value === '1'}
           turn={() => {
@@ -134,9 +134,9 @@ function Deadline({ label, value }: { label: string; value: Signal<string> }) {
       ) : (
         <TextField text={value} label={label} placeholder={`请输入${label}`} />
       )}
-      <Tick isOn={isForEver} turn={turn}>
+      <Option isOn={isForEver} turn={turn}>
         {forEver}
-      </Tick>
+      </Option>
     </Row>
   );
 }

@@ -6,8 +6,8 @@ import { Sheet } from '../../ui/over/sheet';
 import { Missing, type Needed } from '../../ui/waiting/needed';
 import type { Application } from './application';
 import { columnsOf, idsIn, malls } from './choices';
+import { Option } from './option';
 import { StepBehind } from './step-behind';
-import { Tick } from './tick';
 import { tick, tickedIn } from './ticks';
 
 interface Chooser {
@@ -59,14 +59,14 @@ export function ColumnChooser({ isOpen, of: { values, _paySourceMall } }: Choose
               {columns.answer.value.filter(isShown).flatMap((department) =>
                 [department, ...department.children].map(({ id, label }) => (
                   <li key={id} class={id === department.id ? 'department' : undefined}>
-                    <Tick
+                    <Option
                       isOn={ticked.value.includes(id)}
                       turn={() => {
                         ticked.value = tick(columns.answer.value ?? [], ticked.value, id);
                       }}
                     >
                       {label}
-                    </Tick>
+                    </Option>
                   </li>
                 )),
               )}
@@ -89,7 +89,7 @@ export function ColumnChooser({ isOpen, of: { values, _paySourceMall } }: Choose
             <ul>
               {malls.answer.value.map(({ id, title }) => (
                 <li key={id}>
-                  <Tick
+                  <Option
                     name="mall"
                     isOn={String(id) === mall.value}
                     turn={() => {
@@ -97,7 +97,7 @@ export function ColumnChooser({ isOpen, of: { values, _paySourceMall } }: Choose
                     }}
                   >
                     {title}
-                  </Tick>
+                  </Option>
                 </li>
               ))}
             </ul>
@@ -138,7 +138,7 @@ export function PromiseChooser({ isOpen, of: { values, promises } }: Chooser) {
         <ul>
           {found.map(({ id, name }) => (
             <li key={id}>
-              <Tick
+              <Option
                 isOn={ticked.value.includes(id)}
                 turn={() => {
                   const others = ticked.value.filter((one) => one !== id);
@@ -146,7 +146,7 @@ export function PromiseChooser({ isOpen, of: { values, promises } }: Chooser) {
                 }}
               >
                 {name}
-              </Tick>
+              </Option>
             </li>
           ))}
         </ul>

@@ -13,7 +13,7 @@ import {
   roundFixed,
   toast,
 } from 'shell';
-import { findAllianceOrder } from '../../orders/hand-over';
+import { findAllianceOrder } from '../../orders/shared';
 import { freeCash, userInfo } from '../../ui/balances/figures';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';

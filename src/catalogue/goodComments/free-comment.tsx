@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { back, Nothing, set_header, show, stored, toast } from 'shell';
-import { rebate } from '../../ui/balances/rebate';
+import { rebate } from '../../ui/balances/red-packets';
 import { Form } from '../../ui/forms/form';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';

@@ -1,14 +1,14 @@
 import { signal } from '@preact/signals';
 import { goTo, Nothing, set_header, show, stored, toast } from 'shell';
 import type { Order, OrderLine } from '../../orders/records';
-import { rebate } from '../../ui/balances/rebate';
+import { rebate } from '../../ui/balances/red-packets';
 import { PictureStrip } from '../../ui/forms/picture-strip';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { uploads } from '../../ui/forms/uploads';
-import { remembered } from '../../ui/lists/place';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { inform } from '../../ui/over/dialog';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
+import { remembered } from '../../ui/remembered';
 import { add_comment, shortest, tellSuccess } from './post';
 import { Stars } from './stars';
 

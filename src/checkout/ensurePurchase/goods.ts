@@ -1,7 +1,7 @@
 import { computed, signal } from '@preact/signals';
 import { $_GET, passing, Refusal, replaceable, stored } from 'shell';
-import { remembered } from '../../ui/lists/place';
 import { inform } from '../../ui/over/dialog';
+import { remembered } from '../../ui/remembered';
 import { find_isxg } from '../cart-requests';
 import { stockName } from '../order-items';
 import { type MerchantGroup, readGoods } from '../temporary-order';

@@ -28,7 +28,7 @@ export function Placed() {
   const canPay = !isUnknown && !isPaid.value && !isForAgents;
   const isBusy = modalconfirm.isBusy.value || immediatelyPayment.isBusy.value;
   return (
-    <main class="placed">
+    <div class="placed">
       <svg viewBox="0 0 48 48" aria-hidden="true">
         <path d={isUnknown ? 'M24 14v13m0 6v.01' : 'M14 25l7 7 13-15'} />
       </svg>
@@ -53,6 +53,6 @@ export function Placed() {
       >
         {canPay ? '查看订单，或换一种方式付款' : '查看订单'}
       </button>
-    </main>
+    </div>
   );
 }

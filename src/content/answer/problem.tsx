@@ -20,7 +20,7 @@ export function ProblemView() {
   const found = detail.answer.value;
   if (!found || detail.isMissing.value) return <Awaited of={detail} name="题目" />;
   return (
-    <main class="still-screen quiz-problem">
+    <div class="still-screen quiz-problem">
       <section class="quiz-card">
         <h2>{found.problem}</h2>
         {found.type === 1 ? <TypedAnswer /> : <Choices of={found} />}
@@ -42,7 +42,7 @@ export function ProblemView() {
         </div>
       </section>
       <Ranking />
-    </main>
+    </div>
   );
 }
 

@@ -44,7 +44,7 @@ function submit(): void {
 }
 
 export const EditScreen = () => (
-  <main class="answer-edit">
+  <div class="answer-edit">
     <Form class="answer-search-row" submit={submit}>
       <TextField text={typed} label="新增问题" placeholder="请输入问题" />
       <button type="submit" class="button soft" disabled={fn_search.isBusy}>
@@ -60,7 +60,7 @@ export const EditScreen = () => (
     {groups.value.map((group) => (
       <GroupForm key={group.id} group={group} label="问题" />
     ))}
-  </main>
+  </div>
 );
 
 const fresh = newGroup();
@@ -70,7 +70,7 @@ export function startNew(): void {
 }
 
 export const NewScreen = () => (
-  <main class="answer-edit">
+  <div class="answer-edit">
     <GroupForm group={fresh} label="新增问题" />
-  </main>
+  </div>
 );

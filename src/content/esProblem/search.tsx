@@ -2,7 +2,7 @@ import '../../ui/lists/tab-strip.css';
 import { askList, pop_init, setWeChatShare, toast } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { PagedList, pagedRows } from '../../ui/lists/paged-list';
-import { remembered } from '../../ui/lists/place';
+import { remembered } from '../../ui/remembered';
 import { copyText } from '../../ui/texts/copy-text';
 import { Missing, needed } from '../../ui/waiting/needed';
 import { answersOf, type Problem } from '../problems';
@@ -59,7 +59,7 @@ const showText = (text: string) =>
   );
 
 export const SearchScreen = () => (
-  <main class="answer-search">
+  <div class="answer-search">
     <Form class="answer-search-row" submit={submit}>
       <input
         aria-label="搜索"
@@ -86,7 +86,7 @@ export const SearchScreen = () => (
       </button>
     </Form>
     {isSearch.value ? <Results /> : <HotSearches />}
-  </main>
+  </div>
 );
 
 const modes = [

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { $_GET, ask, asList, decoded } from 'shell';
-import { remembered } from '../../ui/lists/place';
+import { remembered } from '../../ui/remembered';
 import type { Problem } from '../problems';
 
 /** Which screen the page shows: "1" to correct questions, "2" to add one, else to search for answers. */

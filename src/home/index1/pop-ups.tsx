@@ -1,5 +1,5 @@
 import { ask, askList, get_datetime, getUserInfo, goTo, pop_init, type SignPanel, stored } from 'shell';
-import { rebate } from '../../ui/balances/rebate';
+import { rebate } from '../../ui/balances/red-packets';
 import { campaignDay, signInReward, streakOf } from '../../ui/daily-sign-in';
 import { dayKey, isToday, markToday } from '../../ui/today';
 import { type Advert, AdvertCard, SignInInvitation } from '../daily-cards';

@@ -30,7 +30,7 @@ const colours = ['255,137,164', '239,121,138', '255,77,128', '249,42,130', '242,
 /** A whole number from `a` to `b`. */
 const drawn = (a: number, b: number) => Math.floor(Math.random() * (b + 1 - a) + a);
 
-/** Bursts of small hearts that rise from the lower right of a canvas, sway and fade. */
+/** Bursts of small hearts that rise from the lower right of a canvas, sway and fade. No page of this client uses them. */
 export class HeartsFlow {
   hearts: Heart[] = [];
   animating = false;

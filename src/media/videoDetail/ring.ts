@@ -4,7 +4,7 @@ import { type ArticleDetail, findArticle, findComments } from '../../content/art
 import type { Comment } from '../../ui/comments/comment';
 import { type Frame, findFrame } from '../../ui/films/frame';
 import { type PagedRows, pagedRows } from '../../ui/lists/paged-list';
-import { remembered } from '../../ui/lists/place';
+import { remembered } from '../../ui/remembered';
 import { type Needed, needed } from '../../ui/waiting/needed';
 import { endsOf } from '../video-rules';
 

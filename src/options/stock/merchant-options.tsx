@@ -165,7 +165,7 @@ function Detail({ of: holding }: { of: Holding }) {
   return (
     <Layer title="激励期权" close={closeDetail}>
       <PullDown refresh={own.renew}>
-        <main class="held-detail">
+        <div class="held-detail">
           <section>
             <h2>{merchant.merchantName}</h2>
             <dl>
@@ -189,7 +189,7 @@ function Detail({ of: holding }: { of: Holding }) {
               <PriceChart of={prices} />
             </section>
           )}
-        </main>
+        </div>
       </PullDown>
     </Layer>
   );

@@ -14,8 +14,8 @@ import {
 import { LineIcon } from '../../ui/pictures/line-icon';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { Awaited, needed } from '../../ui/waiting/needed';
-import { toLogistics } from '../hand-over';
 import type { ReturnedGoods, ServiceRecord } from '../records';
+import { toLogistics } from '../shared';
 import { caseText } from '../states';
 import { StateHead, type StatePicture } from './state-head';
 

@@ -1,5 +1,5 @@
 import { get_datetime } from 'shell';
-import { text_copy } from '../hand-over';
+import { text_copy } from '../shared';
 
 /** The number of an order and when what happened to it. What has not happened has no line. */
 export const Facts = ({ number, times }: { number: string; times: [name: string, time: number][] }) => (

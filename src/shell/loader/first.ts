@@ -1,4 +1,4 @@
-import { encoded, type Fields, stamp } from '../server/stamp';
+import { encoded, type Fields, stamp } from '../server/session-headers';
 import { stored } from '../storage';
 
 /** A question that the page's head has sent to the mall before the scripts were there. */

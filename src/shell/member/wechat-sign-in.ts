@@ -7,7 +7,7 @@ import { tell } from '../screen/tell';
 import { toast } from '../screen/toast';
 import { noStorage, Refusal } from '../server/refusal';
 import { askRecord, send } from '../server/requests';
-import { encoded, type Fields } from '../server/stamp';
+import { encoded, type Fields } from '../server/session-headers';
 import { baseUrl, paySourceMall, weChatAuthorisation } from '../settings';
 import { passing, stored } from '../storage';
 import { endDetour, isForm, stepsFromNext, wantedPage } from './detour';

@@ -1,6 +1,6 @@
 import { reload } from '../navigation/entries';
 import { depart } from '../navigation/shown';
-import type { Credentials } from '../server/stamp';
+import type { Credentials } from '../server/session-headers';
 import { stored } from '../storage';
 
 /**

@@ -65,7 +65,7 @@ function followBack(): void {
     watcher?.destroy();
     watcher = undefined;
   } else if (!watcher) {
-    // One for each layer would not do: a press closes all that have come without a tap at once.
+    // One for all layers: of several that were made without a tap in between, browsers close all at a single press.
     watcher = new CloseWatcher();
     watcher.onclose = () => {
       watcher = undefined;

@@ -5,7 +5,7 @@ import { toast } from '../screen/toast';
 import { adminBaseUrl, baseUrl, paySourceMall, smsUrl, vendorUrlFragments } from '../settings';
 import { stored } from '../storage';
 import { noAnswer, noRecord, Refusal } from './refusal';
-import { type Credentials, encoded, type Fields, stamp } from './stamp';
+import { type Credentials, encoded, type Fields, stamp } from './session-headers';
 
 /** What the mall server answers to every request. */
 export interface Reply<T> {

@@ -1,6 +1,6 @@
 import { pageAddress, passing, stored, whenCutShort } from 'shell';
 import type { Unsent } from '../../stored';
-import { beginningOf } from '../lists/place';
+import { beginningOf } from '../remembered';
 import { keepFiles, takeFiles } from './unsent-files';
 import type { Uploads } from './uploads';
 

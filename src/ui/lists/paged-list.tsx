@@ -247,7 +247,7 @@ export function PagedList<T>({
           return <Part key={drawn.key}>{drawn}</Part>;
         })}
       </ul>
-      {/* One of its own for every number of rows: one that rows push away would count as a page that jumps. */}
+      {/* A new element whenever rows are added: browsers would count the old one, pushed down, as a page that jumps. */}
       <div key={rows.length} class={rows.length ? 'paged-list-foot' : ''} ref={foot}>
         {rows.length ? belowRows() : inPlaceOfRows()}
       </div>

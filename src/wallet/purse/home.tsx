@@ -17,7 +17,7 @@ const ways: [name: string, done: string, path: string][] = [
 export function Home({ own }: { own: TokenAccount }) {
   const releases = running.answer.value;
   return (
-    <main class="token-home">
+    <div class="token-home">
       <Purse label="可用 Token" amount={String(calcNumber(own.availableTokenNumber))} picture="coin">
         <p class="part">
           冻结 Token<b>{own.pledgeNumber}</b>
@@ -49,7 +49,7 @@ export function Home({ own }: { own: TokenAccount }) {
           </Tile>
         </div>
       )}
-    </main>
+    </div>
   );
 }
 

@@ -3,11 +3,11 @@ import { $_GET, get_datetime, goTo, roundFixed } from 'shell';
 import type { Line } from '../../ui/balances/ledgers';
 import { Movements } from '../../ui/balances/movements';
 import { byPage, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
-import { remembered } from '../../ui/lists/place';
 import { PullDown } from '../../ui/lists/pull-down';
 import { TabPager } from '../../ui/lists/tab-pager';
 import { TabStrip } from '../../ui/lists/tab-strip';
 import { inform } from '../../ui/over/dialog';
+import { remembered } from '../../ui/remembered';
 import { Awaited, needed } from '../../ui/waiting/needed';
 import { account, type TokenAccount } from './account';
 import { linesOf } from './records';
@@ -49,7 +49,7 @@ function Overview({ own }: { own: TokenAccount }) {
   if (!known) return <Awaited of={terms} name="质押期限" />;
   const all = known.reduce((sum, { pledgeNumber }) => sum + pledgeNumber, 0);
   return (
-    <main class="pledges">
+    <div class="pledges">
       <Sums
         of={[
           ['我的质押', own.pledgeNumber],
@@ -64,7 +64,7 @@ function Overview({ own }: { own: TokenAccount }) {
           </li>
         ))}
       </ul>
-    </main>
+    </div>
   );
 }
 

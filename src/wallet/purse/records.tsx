@@ -4,10 +4,10 @@ import type { Line } from '../../ui/balances/ledgers';
 import { Movements } from '../../ui/balances/movements';
 import { chooseOne } from '../../ui/forms/choose-one';
 import { byPage, type Load, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
-import { remembered } from '../../ui/lists/place';
 import { PullDown } from '../../ui/lists/pull-down';
 import { TabPager } from '../../ui/lists/tab-pager';
 import { TabStrip } from '../../ui/lists/tab-strip';
+import { remembered } from '../../ui/remembered';
 import { calcNumber } from './rules';
 
 /** A movement of tokens as the mall sends it. Pledges and redemptions have an amount of their own, in tokens. */

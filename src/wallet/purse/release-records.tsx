@@ -1,10 +1,10 @@
 import { $_GET, daysAfter, dcmSub, decoded, get_datetime, goTo, set_header } from 'shell';
 import { Movements } from '../../ui/balances/movements';
 import { PagedList, pagedRows } from '../../ui/lists/paged-list';
-import { remembered } from '../../ui/lists/place';
 import { PullDown } from '../../ui/lists/pull-down';
 import { TabPager } from '../../ui/lists/tab-pager';
 import { TabStrip } from '../../ui/lists/tab-strip';
+import { remembered } from '../../ui/remembered';
 import { quickenRelease } from './acceleration';
 import { linesOf } from './records';
 import { askForAll, get_releaseDetail, lists, ReleaseForm } from './releases';

@@ -8,7 +8,7 @@ const drawer = needed(() => library<typeof import('../../libraries/qrCode')>('qr
 /** The member's own address, for whoever sends him tokens. */
 export function RollIn({ own: { monoAccount } }: { own: TokenAccount }) {
   return (
-    <main class="roll-in">
+    <div class="roll-in">
       <section>
         <p>扫二维码，转入Token</p>
         <div class="code">
@@ -26,7 +26,7 @@ export function RollIn({ own: { monoAccount } }: { own: TokenAccount }) {
         <br />
         任何转入此地址的非Token通证将不可找回
       </p>
-    </main>
+    </div>
   );
 }
 

@@ -1,8 +1,8 @@
-import './tick.css';
+import './option.css';
 import type { ComponentChildren } from 'preact';
 
 /** One of several things to choose from: a ring for the only one, a tick for one of many. */
-export const Tick = ({
+export const Option = ({
   name,
   label,
   isOn,
@@ -17,7 +17,7 @@ export const Tick = ({
   turn: () => void;
   children?: ComponentChildren;
 }) => (
-  <label class="tick">
+  <label class="option">
     <input type={name ? 'radio' : 'checkbox'} name={name} aria-label={label} checked={isOn} onChange={turn} />
     {children}
   </label>

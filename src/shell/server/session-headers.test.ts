@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { stamp } from './stamp';
+import { stamp } from './session-headers';
 
 const mall = 'https://api.shop.example/mall/';
 const destinations = {

@@ -1,9 +1,9 @@
 // The cards bring no styles of their own.
 import '../pictures/head-picture.css';
-import './rebate.css';
+import './red-packets.css';
 import { ask, askList, askRecord, ignoreRefusal, library, send, stored, unlessSilent } from 'shell';
 import { outcome } from '../outcome';
-import type { AfterReward, Packet } from './rebate-cards';
+import type { AfterReward, Packet } from './red-packet-cards';
 
 /** Few visits need them, so a page loads them when there is a red packet. */
 const cards = () => library<typeof import('../../libraries/redPackets')>('redPackets');
@@ -30,7 +30,10 @@ export const rebate = {
   },
 };
 
-/** The phone asks no more once there was none, or once the member's is marked as received: a failure loses nothing. */
+/**
+ * Shows the red packet that a new member gets for joining. The phone notes that there is none to come only when the mall
+ * has said so, or has marked it as received; after a failure it asks again.
+ */
 async function findRegisterPacket(): Promise<void> {
   if (stored.text('getRebate') || !isMember()) return findPackets();
   const question = { type: 92, jeJfType: 2, state: 2, sourceStarSort: 0 };
