@@ -116,19 +116,31 @@ test('a build that cannot be made says why and leaves the folder as it was', asy
   assert.deepEqual(await readdir(out), ['letters.txt']);
 });
 
-test('a page that cannot fetch one of its scripts offers to try again', async (t) => {
+test('a page that cannot fetch one of its parts finds it under its digest, or offers to try again', async (t) => {
   const shop = await openShop();
   t.after(shop.close);
   const page = await shop.visit('browser', 'fans.html');
   const cases = [
-    ['index.html', 'shell', '请输入关键字'],
-    ['index.html', 'page_index', '请输入关键字'],
-    ['rule.html', 'page_rule', '隐私政策'],
+    ['index.html', 'js/shell.js', '请输入关键字'],
+    ['index.html', 'js/page_index.js', '请输入关键字'],
+    ['index.html', 'css/page_index.css', '请输入关键字'],
+    ['rule.html', 'js/page_rule.js', '隐私政策'],
+    ['rule.html', 'css/shared.css', '隐私政策'],
   ];
-  for (const [address, script, text = ''] of cases) {
-    await page.route(`**/js/${script}.js?*`, (route) => route.abort(), { times: 1 });
+  for (const [address, file = '', text = ''] of cases) {
+    await page.route(`**/${file}?*`, (route) => route.abort());
     await page.goto(`${shop.mall.url}/dist/${address}`);
-    await page.getByRole('button', { name: '重新加载' }).click();
+    await page.getByText(text).first().waitFor();
+    assert.equal(await page.getByRole('button', { name: '重新加载' }).count(), 0);
+
+    const [folder] = file.split('/');
+    const other = new RegExp(`/${folder}/[\\w-]{43}\\.`);
+    await page.route(other, (route) => route.abort());
+    await page.goto(`${shop.mall.url}/dist/${address}`).catch(() => undefined);
+    const retry = page.getByRole('button', { name: '重新加载' });
+    await retry.waitFor();
+    await page.unroute(other);
+    await retry.click();
     await page.getByText(text).first().waitFor();
   }
 });

@@ -1,13 +1,14 @@
-import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { type BuildFailure, formatMessages } from 'esbuild';
 import { documentRows, shellRows } from '../src/pages';
 import { digestsFile } from '../src/shell/loader/loader';
+import { integrityOf } from '../src/shell/loader/part';
 import { packageId } from '../src/shell/loader/signature';
 import type { Tenant } from '../src/tenants/tenant';
 import { copiedFiles } from './copied';
+import { digestsOf, underDigests } from './digests';
 import { buildDocuments } from './documents';
 import { findLogics } from './logics';
 import { plainDocuments } from './plain';
@@ -30,11 +31,13 @@ export interface BuildOptions {
   out: string;
   /** The text of a script that every page begins with. */
   script?: string;
+  /** What every other script begins with, and every style. */
+  banner?: { js: string; css: string };
 }
 
 /**
- * Builds the package of pages for one tenant and edition, and resolves with what it holds, by path. Writes nothing when
- * something fails.
+ * Builds the package of pages for one tenant and edition, and resolves with what it holds, by path. In its folder each
+ * script and style also lies under its digest, for the site. Writes nothing when something fails.
  */
 export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array>> {
   const tenant = await findTenant(asked);
@@ -42,31 +45,31 @@ export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array
   const { version } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'));
   const [logics, key] = await Promise.all([findLogics(), signingKey()]);
   const rows = documentRows();
-  const built = Date.now();
-  const facts = { key: publicKey(key), pages: shellRows(tenant), built };
+  const facts = { key: publicKey(key), pages: shellRows(tenant) };
   const scripts = await buildScripts(logics, facts, options);
   const styles = await buildStyles(Object.values(rows), logics, scripts.graph, options);
 
   const code = new Map([...scripts.files, ...styles]);
   const owner = { tenant: options.tenant, edition: options.edition };
-  const content = { origin: tenant.contentOrigin, key: publicKey(key), ...owner, built };
-  const digests = [...code]
-    .filter(([path]) => !path.endsWith('.map'))
-    .map(([path, bytes]) => [path, digest(bytes)]);
-  const list = JSON.stringify({ version, ...owner, built, files: Object.fromEntries(digests) });
-  const pageFiles = new Map([
+  const content = { origin: tenant.contentOrigin, key: publicKey(key), ...owner, built: Date.now() };
+  const parts = digestsOf(code);
+  const digests = [...parts].map(([path, digest]) => [path, integrityOf(digest)]);
+  const list = JSON.stringify({
+    version,
+    ...owner,
+    built: content.built,
+    files: Object.fromEntries(digests),
+  });
+  const files = new Map([
     ...code,
     ...(await copiedFiles()),
     ...(await testPages(options)),
-    ...(await buildDocuments({ version, tenant, rows, logics, files: code, content }, options)),
-  ]);
-  const files = new Map([
-    ...pageFiles,
-    ...(await buildWorker(rows, pageFiles, built, options)),
+    ...(await buildDocuments({ tenant, rows, logics, parts, content }, options)),
+    ['worker.js', await buildWorker(options)],
     [digestsFile, Buffer.from(`${sign(list, key)}\n${list}`)],
     ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version, content.key), null, 2)}\n`)],
   ]);
-  await write(options.out, files);
+  await write(options.out, new Map([...files, ...underDigests(code, parts)]));
   return files;
 }
 
@@ -100,8 +103,6 @@ async function findTenant({ tenant, edition }: BuildOptions): Promise<Tenant> {
 /** Pages on which developers try something out without the shop around it. */
 const testPages = ({ local, minify }: BuildOptions) =>
   plainDocuments(join(root, 'src/demos/plain'), { minify, define: { LOCAL: String(local) } });
-
-const digest = (bytes: Uint8Array) => `sha256-${createHash('sha256').update(bytes).digest('base64')}`;
 
 /** What the app around the pages has to know of the package. `id` and `key` say what may take its place. */
 function manifest({ tenant, edition }: BuildOptions, version: string, key: string) {

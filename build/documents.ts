@@ -1,8 +1,9 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { type BuildOptions as EsbuildOptions, build as esbuild } from 'esbuild';
-import { type DocumentRow, screenForms } from '../src/pages';
+import { type DocumentRow, screenForms, screens } from '../src/pages';
 import { logicFile, type PageRow, sharedStyleFile, shellFile, styleFile } from '../src/shell/loader/loader';
+import { integrityOf } from '../src/shell/loader/part';
 import type { Content } from '../src/shell/loader/signed-list';
 import type { Tenant } from '../src/tenants/tenant';
 import type { BuildOptions } from './build';
@@ -10,12 +11,11 @@ import type { Logic } from './logics';
 
 /** What the pages have to know of the package. */
 export interface Contents {
-  version: string;
   tenant: Tenant;
   rows: Record<string, DocumentRow>;
   logics: Logic[];
-  /** The scripts and styles, by path. */
-  files: Map<string, Uint8Array>;
+  /** The digests of the scripts and styles, by path. */
+  parts: Map<string, string>;
   content: Content;
 }
 
@@ -24,7 +24,7 @@ export async function buildDocuments(
   contents: Contents,
   options: BuildOptions,
 ): Promise<Map<string, Buffer>> {
-  const { version, tenant, rows, logics, content } = contents;
+  const { tenant, rows, logics, content } = contents;
   const rules = new Set(Object.values(rows).map(({ base }) => base));
   const bundle = async (file: string, define?: EsbuildOptions['define']) => {
     const { outputFiles } = await esbuild({
@@ -43,7 +43,6 @@ export async function buildDocuments(
     return outputFiles[0]?.text.trim() ?? '';
   };
   const constants = {
-    VERSION: JSON.stringify(version),
     CONTENT: JSON.stringify(content),
     LOCAL: String(options.local),
   };
@@ -119,29 +118,42 @@ const description = '会员专享价好货，直播、视频带您逛，附近�
 const preconnect = (address: string, place: number) =>
   `<link rel="preconnect" href="${new URL(address).origin}"${place ? '' : ' crossorigin'}>`;
 
+/** A part's address with its digest, from the page's own folder. */
+const named = ({ folder }: PageRow, file: string, parts: Contents['parts']) =>
+  `${folder && '../'}${file}?d=${parts.get(file)}`;
+
 /** For pages that are kept by browsers until the next version. */
-function linkedHead(row: PageRow, { version, files }: Contents, begin: string): string[] {
-  const up = row.folder && '../';
-  const styles = [sharedStyleFile, styleFile(row)].filter((file) => files.has(file));
-  const scripts = [shellFile, logicFile(row)];
+function linkedHead(row: PageRow, { parts }: Contents, begin: string): string[] {
+  const styles = [sharedStyleFile, styleFile(row)].filter((file) => parts.has(file));
+  const integrity = (file: string) => `integrity="${integrityOf(parts.get(file) ?? '')}"`;
   return [
     script(begin),
-    ...styles.map((file) => `<link rel="stylesheet" href="${up}${file}?v=${version}">`),
-    ...scripts.map((file) => `<script defer src="${up}${file}?v=${version}"></script>`),
+    ...styles.map((file) => `<link rel="stylesheet" href="${named(row, file, parts)}" ${integrity(file)}>`),
+    ...[shellFile, logicFile(row)].map(
+      (file) => `<script defer src="${named(row, file, parts)}" ${integrity(file)}></script>`,
+    ),
   ];
 }
 
 function loadingHead(
   row: PageRow,
-  { logics, files }: Contents,
+  { logics, parts }: Contents,
   loaders: Map<PageRow['base'], string>,
 ): string[] {
-  const page: PageRow = { ...row, style: files.has(styleFile(row)) ? row.style : '' };
-  const constants = [`PAGE=${JSON.stringify(page)}`];
+  const page: PageRow = { ...row, style: parts.has(styleFile(row)) ? row.style : '' };
+  const own = [sharedStyleFile, styleFile(row), shellFile, logicFile(row)].filter((file) => parts.has(file));
+  const constants = [
+    `PAGE=${JSON.stringify(page)}`,
+    `PARTS=${JSON.stringify(own.map((file) => named(row, file, parts)))}`,
+  ];
   if (row.base === 'generic') {
-    const keys = logics.filter(({ folder }) => !folder).map(({ logic }) => logic);
-    const styled = keys.filter((style) => files.has(styleFile({ ...row, style })));
-    constants.push(`GENERIC_LOGIC=${JSON.stringify({ logic: keys, style: styled })}`);
+    const shown = logics.filter(({ folder }) => !folder).map(({ logic }) => logic);
+    const digests = shown.flatMap((logic) =>
+      [logicFile({ ...row, logic }), styleFile({ ...row, style: logic })]
+        .filter((file) => parts.has(file))
+        .map((file) => [file, screens.includes(logic) ? parts.get(file) : '']),
+    );
+    constants.push(`SCREENS=${JSON.stringify(Object.fromEntries(digests))}`);
   }
   return [script(`{const ${constants.join(',')};${loaders.get(row.base)}}`)];
 }

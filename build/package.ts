@@ -34,7 +34,7 @@ try {
     .sort((a, b) => gzipSync(files.get(b) ?? '').length - gzipSync(files.get(a) ?? '').length)
     .slice(0, 5);
   console.log(
-    `${relative('', out) || out}: ${tenant}, edition ${edition}, ${files.size} files, and the same as ${basename(out)}.zip. Compressed:`,
+    `${relative('', out) || out}: ${tenant}, edition ${edition}, ${files.size} files, and ${basename(out)}.zip for the app. Compressed:`,
   );
   for (const path of [shellFile, sharedStyleFile, ...largest]) console.log(size(path));
   console.log(`Signed with the key ${nameOf(key)}.`);

@@ -4,6 +4,7 @@ import { type BuildOptions as EsbuildOptions, build as esbuild, type Metafile, t
 import type { ShellRow } from '../src/pages';
 import { libraryFile, logicFile, shellFile } from '../src/shell/loader/loader';
 import type { BuildOptions } from './build';
+import { digestsOf } from './digests';
 import type { Logic } from './logics';
 
 const root = resolve(import.meta.dirname, '..');
@@ -17,7 +18,7 @@ const packages: Record<string, string> = {
   '@preact/signals': '$signals',
 };
 
-function common({ edition, local, minify, tenant, keepsFiles }: BuildOptions): EsbuildOptions {
+function common({ edition, local, minify, tenant, keepsFiles, banner }: BuildOptions): EsbuildOptions {
   return {
     absWorkingDir: root,
     bundle: true,
@@ -32,6 +33,7 @@ function common({ edition, local, minify, tenant, keepsFiles }: BuildOptions): E
     logLevel: 'silent',
     jsx: 'automatic',
     jsxImportSource: 'preact',
+    banner,
     // Styles reach the page through its stylesheet.
     loader: { '.css': 'empty' },
     define: { EDITION: String(edition), LOCAL: String(local), KEEPS_FILES: String(keepsFiles) },
@@ -44,8 +46,6 @@ export interface ShellFacts {
   /** The public half of the key that signs the mall's packages. */
   key: string;
   pages: Record<string, ShellRow>;
-  /** When this package was made, in ms. */
-  built: number;
 }
 
 export interface Scripts {
@@ -77,7 +77,7 @@ export async function buildScripts(
       ...base.define,
       PUBLIC_KEY: JSON.stringify(facts.key),
       PAGES: JSON.stringify(facts.pages),
-      BUILT: String(facts.built),
+      LIBRARIES: JSON.stringify(Object.fromEntries(digestsOf(libraries))),
     },
     stdin: { contents: shared.shellEntry(), resolveDir: root, sourcefile: 'shell' },
     globalName: 'Shell',

@@ -12,7 +12,7 @@ export async function buildStyles(
   rows: PageRow[],
   logics: Logic[],
   graph: Scripts['graph'],
-  { minify }: BuildOptions,
+  { minify, banner }: BuildOptions,
 ) {
   const sheets = await collectSheets(rows, logics, graph);
   const { outputFiles } = await esbuild({
@@ -25,6 +25,7 @@ export async function buildStyles(
     charset: 'utf8',
     target: ['chrome64', 'safari12'],
     minify,
+    banner,
     legalComments: 'none',
     logLevel: 'silent',
     loader: { ...Object.fromEntries(pictureTypes.map((type) => [type, 'file'])), '.outline.svg': 'dataurl' },

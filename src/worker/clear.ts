@@ -1,7 +1,11 @@
-import { keptFiles, worker } from './scope';
+import { earlierStore, ownStore, worker } from './scope';
 
-/** Takes the place of a worker that keeps the package's files, and leaves nothing of it behind. */
-worker.addEventListener('install', (event) => event.waitUntil(worker.skipWaiting()));
-worker.addEventListener('activate', (event) =>
-  event.waitUntil(Promise.all([caches.delete(keptFiles), worker.registration.unregister()])),
-);
+/**
+ * Takes the place of a worker that keeps the package's files, and leaves nothing of it behind. It waits for nothing, since
+ * every page waits for it.
+ */
+worker.addEventListener('install', () => worker.skipWaiting());
+worker.addEventListener('activate', () => {
+  worker.registration.unregister();
+  for (const store of [ownStore, earlierStore]) caches.delete(store);
+});

@@ -1,71 +1,94 @@
-import { beginPage, findKept, latest, OtherRelease, releaseOf, renew, take } from './releases';
-import { type Question, worker } from './scope';
+import { isPage, isWhole, keepPage, keyOf, load, renew, take, tidy } from './package';
+import { earlierStore, folder, type Question, worker } from './scope';
+import { find, keep, keptKeys, textOf } from './store';
 
-/** Written in by the build: what most visitors need after their first page, and the pages that take over a session. */
+/** Written in by the build: the documents that most visitors open after their first page. */
 declare const NEXT: string[];
-declare const PASSED: string[];
 
-/** The package's files, and nothing that the mall answers. */
-const kinds = /\.(html|js|css|svg|png|jpg|gif|webp|mp3|woff2)$/;
-
-function fileIn(address: string): string | undefined {
-  const [path = ''] = address.split(/[?#]/);
-  const { scope } = worker.registration;
-  const file = path.startsWith(scope) ? path.slice(scope.length) : '';
-  return kinds.test(file) && !PASSED.includes(file) ? file : undefined;
-}
-
-worker.addEventListener('install', (event) => event.waitUntil(worker.skipWaiting()));
-worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.claim()));
+// Every page waits for a worker to begin, so this one waits for nothing.
+worker.addEventListener('install', () => worker.skipWaiting());
+worker.addEventListener('activate', () => {
+  worker.clients.claim();
+  caches.delete(earlierStore);
+});
 
 worker.addEventListener('fetch', (event) => {
   const { request } = event;
-  const file = request.method === 'GET' && !request.headers.has('Range') && fileIn(request.url);
-  if (file) event.respondWith(answer(event, file));
+  const key = request.method === 'GET' && !request.headers.has('Range') && keyOf(request.url);
+  const isOpening = request.mode === 'navigate';
+  if (!key || isPage(key) !== isOpening) return;
+  const answer = isOpening ? answerPage(event, key) : answerFile(event, key);
+  event.respondWith(answer.catch(() => fetch(request)));
 });
 
-async function answer(event: Question, file: string): Promise<Response> {
-  const { request, clientId, resultingClientId } = event;
-  const isPage = request.mode === 'navigate';
-  const release = await (isPage ? beginPage(resultingClientId) : releaseOf(clientId));
-  if (isPage) event.waitUntil(renew().catch(() => false));
-  const digest = release?.files[file];
-  if (!digest) return fetch(request);
-  try {
-    return (await findKept(file, digest).catch(() => undefined)) ?? (await take(file, digest, request));
-  } catch (reason) {
-    if (!(reason instanceof OtherRelease)) throw reason;
-    await renew().catch(() => false);
-    const isOutdated = (await latest())?.built !== release.built;
-    if (isOutdated && isPage) return answer(event, file);
-    if (isOutdated && isOfBeginning(file) && (await beginAgain(clientId))) return Response.error();
-    // What else a page asks for it can do with from another release. Loading anew would cost what was typed there.
-    return reason.answer;
+async function answerPage(event: Question, page: string): Promise<Response> {
+  const kept = await find(page);
+  if (kept) {
+    event.waitUntil(inTurn(() => follow(page)));
+    return kept;
   }
+  const answer = await fetch(event.request);
+  if (!answer.ok) return answer;
+  const text = await answer.text();
+  if (!isWhole(text)) throw new Error(`${page} was cut off.`);
+  event.waitUntil(keepPage(page, text, answer));
+  return new Response(text, answer);
 }
 
-const isOfBeginning = (file: string) => /\.(js|css)$/.test(file) && !file.includes('library_');
+async function answerFile(event: Question, key: string): Promise<Response> {
+  const kept = await find(key);
+  if (kept) return kept;
+  const answer = await load(event.request.url);
+  event.waitUntil(keep(key, answer.clone()));
+  return answer;
+}
 
-/** A page that has begun with an older release and lacks a part of it loads as a whole of the newer one. */
-async function beginAgain(page: string): Promise<boolean> {
-  const client = await worker.clients.get(page);
-  return Boolean(await client?.navigate?.(client.url).catch(() => undefined));
+/** What is done beside the pages, one after the other. */
+let work: Promise<unknown> = Promise.resolve();
+function inTurn(act: () => Promise<unknown>): Promise<unknown> {
+  work = work.then(act).catch(() => undefined);
+  return work;
+}
+
+/** Where the pages stand that are still to be asked for anew: the browser may end this worker at any time. */
+const due = `${folder}due`;
+
+/** Asks for an open page anew, and when there is a newer release, for all others that are kept. */
+async function follow(page: string): Promise<void> {
+  const isNew = await renew(page);
+  const others: string[] = isNew
+    ? (await keptKeys()).filter((key) => isPage(key) && key !== page)
+    : JSON.parse((await textOf(due)) || '[]');
+  if (!isNew && !others.length) return;
+  await keep(due, new Response(JSON.stringify(others)));
+  const left: string[] = [];
+  for (const other of others) await renew(other).catch(() => left.push(other));
+  await keep(due, new Response(JSON.stringify(left)));
+  if (isNew || left.length < others.length) await tidy();
 }
 
 /** A page has come to rest, and tells what it has loaded before there was a worker: the browser still has it. */
-worker.addEventListener('message', (event) => event.waitUntil(fill(event.data as string[])));
+worker.addEventListener('message', (event) => event.waitUntil(inTurn(() => fill(event.data as string[]))));
 
 async function fill(loaded: string[]): Promise<void> {
-  if (!(await latest())) await renew();
-  const release = await latest();
-  if (!release) return;
-  const isThere = (file: string, digest: string) => findKept(file, digest).catch(() => undefined);
-  const keep = async (file: string, ...how: [address?: string, options?: RequestInit]) => {
-    const digest = release.files[file];
-    if (digest && !(await isThere(file, digest))) await take(file, digest, ...how);
-  };
-  const settle = (work: Promise<void>[]) => Promise.allSettled(work);
-  await settle(loaded.map((address) => keep(fileIn(address) ?? '', address, { cache: 'force-cache' })));
+  const isOpened = (address: string) => isPage(keyOf(address) ?? '');
+  await takeMissing(
+    loaded.filter((address) => keyOf(address) && !isOpened(address)),
+    (address) => take(address, { cache: 'force-cache' }),
+  );
+  await takeMissing(loaded.filter(isOpened), (address) =>
+    renew(keyOf(address) ?? '', address, 'force-cache'),
+  );
   const { connection } = navigator as { connection?: { saveData?: boolean } };
-  if (!connection?.saveData) await settle(NEXT.map((file) => keep(file)));
+  if (!connection?.saveData)
+    await takeMissing(
+      NEXT.map((file) => folder + file),
+      renew,
+    );
+}
+
+async function takeMissing(addresses: string[], act: (address: string) => Promise<unknown>): Promise<void> {
+  const kept = await keptKeys();
+  const missing = addresses.filter((address) => !kept.includes(keyOf(address) ?? ''));
+  await Promise.all(missing.map((address) => act(address).catch(() => undefined)));
 }

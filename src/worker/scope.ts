@@ -1,22 +1,13 @@
+import { storeOf } from '../shell/loader/part';
+
 /** What a service worker has beside the globals of a page, as far as this one needs it. */
 interface Scope {
-  clients: {
-    claim(): Promise<void>;
-    get(id: string): Promise<Client | undefined>;
-    matchAll(options: { type: 'window' }): Promise<Client[]>;
-  };
+  clients: { claim(): Promise<void> };
   registration: { scope: string; unregister(): Promise<boolean> };
   skipWaiting(): Promise<void>;
-  addEventListener(type: 'install' | 'activate', act: (event: Task) => void): void;
+  addEventListener(type: 'install' | 'activate', act: () => void): void;
   addEventListener(type: 'fetch', act: (event: Question) => void): void;
   addEventListener(type: 'message', act: (event: Task & { data: unknown }) => void): void;
-}
-
-/** A page that is open. */
-interface Client {
-  id: string;
-  url: string;
-  navigate?(address: string): Promise<unknown>;
 }
 
 /** The browser keeps the worker alive until what it waits for is done. */
@@ -24,15 +15,17 @@ export interface Task {
   waitUntil(work: Promise<unknown>): void;
 }
 
-/** A page asks for something: `clientId`. To open a page is to ask as well, for the one that it will be. */
+/** A page asks for something, or somebody for a page. */
 export interface Question extends Task {
   request: Request;
-  clientId: string;
-  resultingClientId: string;
   respondWith(answer: Promise<Response>): void;
 }
 
 export const worker = self as unknown as Scope;
 
-/** Where the browser keeps the package's files. */
-export const keptFiles = 'package';
+/** The package's folder, with a "/" at the end. */
+export const folder = worker.registration.scope;
+
+export const ownStore = storeOf(folder);
+/** Where the first workers have kept files, for all packages on a host. */
+export const earlierStore = 'package';

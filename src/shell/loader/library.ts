@@ -1,9 +1,10 @@
 import { packageFolder } from '../addresses/page-address';
 import { noAnswer } from '../server/refusal';
 import { libraryFile } from './loader';
+import { insertPart, secondAddress } from './part';
 
-/** Written in by the build: when it was made. */
-declare const BUILT: number;
+/** Written in by the build: their digests, by file. */
+declare const LIBRARIES: Record<string, string>;
 
 const loaded = new Map<string, Promise<unknown>>();
 const patience = 15_000;
@@ -29,14 +30,11 @@ async function load(name: string): Promise<unknown> {
   const file = libraryFile(name);
   const address = window.codeSource
     ? await window.codeSource.script(file).catch(() => Promise.reject(noAnswer()))
-    : new URL(`${file}?v=${BUILT}`, packageFolder).href;
-  return new Promise((resolve, reject) => {
-    const fail = () => reject(noAnswer());
-    const script = document.createElement('script');
-    script.src = address;
-    script.onload = () => resolve(find(name));
-    script.onerror = fail;
-    setTimeout(fail, patience);
-    document.head.appendChild(script);
-  });
+    : `${packageFolder}${file}?d=${LIBRARIES[file]}`;
+  const insert = (address: string) => insertPart({ address, isStyle: false });
+  const coming = insert(address).then((hasCome) => hasCome || insert(secondAddress(address)));
+  const inTime = new Promise((end) => setTimeout(end, patience, false));
+  const found = (await Promise.race([coming, inTime])) && find(name);
+  if (!found) throw noAnswer();
+  return found;
 }

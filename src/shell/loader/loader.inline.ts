@@ -1,21 +1,28 @@
 import { parseQuery } from '../addresses/query';
 import {
   digestsFile,
+  logicFile,
   type PageRow,
   type Reference,
   references,
   sharedStyleFile,
+  styleFile,
   takesContent,
 } from './loader';
-import { begin } from './loader.begin';
+import { insert } from './loader.begin';
 import { type Content, ForeignList, noteRun, readSignedList } from './signed-list';
 
 /** Written in by the build. */
 declare const PAGE: PageRow;
-declare const GENERIC_LOGIC: { logic: string[]; style: string[] };
+/** The parts that the page always has: addresses with digests. */
+declare const PARTS: string[];
+/**
+ * What else the generic page may show: the digests of scripts and styles, by file. Those of pages that have documents of
+ * their own are empty, since these name them.
+ */
+declare const SCREENS: Record<string, string>;
 declare const CONTENT: Content;
 declare const LOCAL: boolean;
-declare const VERSION: string;
 
 /**
  * Runs at the end of a page's head. It fetches the page's styles, the shell and the page's logic, in this order,
@@ -25,37 +32,26 @@ function scriptInit(p: string): void {
   const style = PAGE.base === 'generic' ? styleOf(p) : PAGE.style;
   const files = references({ ...PAGE, logic: p, style }, Date.now());
   // A link in the page's head would hold this script back until the stylesheet is there.
-  const linked = PAGE.sharedStyle === 'head' ? [{ file: sharedStyleFile, parameter: `v=${VERSION}` }] : [];
-  const packaged = ({ file, parameter }: Reference) => `${PAGE.folder && '../'}${file}?${parameter}`;
+  const linked = PAGE.sharedStyle === 'head' ? [{ file: sharedStyleFile, parameter: '' }] : [];
   const insertAll = (held?: Map<Reference, string>) =>
-    insert([...linked, ...files], (file) => held?.get(file) ?? packaged(file));
+    insert(
+      [...linked, ...files].map((file) => ({
+        address: held?.get(file) ?? packaged(file),
+        isStyle: file.file.endsWith('.css'),
+      })),
+    );
   // The build knows the rule, and leaves out of most pages what only the others need.
   if (PAGE.base === 'package' || !takesContent(PAGE.base, location.href, navigator.userAgent, Date.now()))
     insertAll();
   else fetchContent(files).then(insertAll, () => insertAll());
 }
 
-const styleOf = (p: string) => (GENERIC_LOGIC.style.includes(p) ? p : '');
+const styleOf = (p: string) => (styleFile({ ...PAGE, style: p }) in SCREENS ? p : '');
 
-function insert(files: Reference[], address: (file: Reference) => string): void {
-  let missing = files.length;
-  const settled = () => {
-    missing -= 1;
-    if (missing === 0) begin();
-  };
-  for (const file of files) {
-    const isStyle = file.file.endsWith('.css');
-    const element = document.createElement(isStyle ? 'link' : 'script');
-    element.onload = element.onerror = settled;
-    if (element instanceof HTMLLinkElement) {
-      element.rel = 'stylesheet';
-      element.href = address(file);
-    } else {
-      element.async = false;
-      element.src = address(file);
-    }
-    document.head.appendChild(element);
-  }
+function packaged({ file, parameter }: Reference): string {
+  const digest = PAGE.base === 'generic' && SCREENS[file];
+  const part = digest ? `${file}?d=${digest}` : PARTS.find((part) => part.includes(`${file}?`));
+  return `${part ?? `${file}?`}${parameter && `&${parameter}`}`;
 }
 
 /**
@@ -137,7 +133,9 @@ function held(file: string, text: string, origin: string): string {
   return URL.createObjectURL(new Blob([own], { type: isStyle ? 'text/css' : 'text/javascript' }));
 }
 
+const isScreen = (logic: string) => logicFile({ ...PAGE, logic }) in SCREENS;
+
 const asked = parseQuery(location.href).p ?? '';
 // The document knows in which form each of its screens is awaited.
 if (PAGE.base === 'generic') document.documentElement.dataset.screen = asked;
-scriptInit(PAGE.base === 'generic' ? (GENERIC_LOGIC.logic.includes(asked) ? asked : '') : PAGE.logic);
+scriptInit(PAGE.base === 'generic' ? (isScreen(asked) ? asked : '') : PAGE.logic);

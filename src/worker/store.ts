@@ -1,0 +1,33 @@
+import { ownStore } from './scope';
+
+/** How long a page waits for the browser's storage, in ms. One that is broken may never answer. */
+const patience = 1000;
+
+/** What is kept under this address. Whatever goes wrong, there is nothing, and the site has it. */
+export async function find(key: string): Promise<Response | undefined> {
+  const late = new Promise<undefined>((end) => setTimeout(end, patience));
+  return Promise.race([caches.match(key, { cacheName: ownStore }), late]).catch(() => undefined);
+}
+
+export const textOf = async (key: string): Promise<string> => (await find(key))?.text() ?? '';
+
+export async function keep(key: string, answer: Response): Promise<void> {
+  try {
+    const store = await caches.open(ownStore);
+    await store.put(key, answer);
+  } catch (reason) {
+    // Without room for the next release, this one would stay for ever.
+    if ((reason as Error).name === 'QuotaExceededError') await caches.delete(ownStore);
+    throw reason;
+  }
+}
+
+export async function drop(keys: string[]): Promise<void> {
+  const store = await caches.open(ownStore);
+  await Promise.all(keys.map((key) => store.delete(key)));
+}
+
+export async function keptKeys(): Promise<string[]> {
+  const store = await caches.open(ownStore);
+  return (await store.keys()).map(({ url }) => url);
+}
