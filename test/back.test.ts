@@ -60,7 +60,22 @@ for (const setting of ['safari', 'wechat'] as const) {
     await arriveAt(page, 'rule.html');
   });
 
-  test(`nothing of a purchase lies behind it, and nothing of signing in (${setting})`, async () => {
+  test(`forward never leads to a page that another has replaced (${setting})`, async () => {
+    const page = await shop.visit(setting, 'rule.html');
+    const home = await follow(page, 'index.html');
+    await home.click('.city');
+    await home.getByRole('dialog', { name: '选择城市' }).getByRole('button', { name: '关闭' }).click();
+    await home.click('.tab-bar >> text=分类');
+    await arriveAt(page, 'sort.html');
+    await page.goForward().catch(unlessLeft);
+    const sort = await arriveAt(page, 'sort.html');
+    await sort.click('.tab-bar >> text=首页');
+    await arriveAt(page, 'index.html');
+    await pressBack(page);
+    await arriveAt(page, 'rule.html');
+  });
+
+  test(`nothing of a purchase lies behind or ahead of it, and nothing of signing in (${setting})`, async () => {
     const page = await shop.visit(setting, 'rule.html');
     const product = await follow(page, honey);
     await product.click('.buy-bar >> text=立即购买');
@@ -74,6 +89,9 @@ for (const setting of ['safari', 'wechat'] as const) {
     await checkout.click('.pay-bar >> text=立即付款');
     await checkout.click('#modal .answers >> text=确认');
     for (const digit of '202718') await checkout.click(`.password-sheet .keypad >> text="${digit}"`);
+    await sees(page, '恭喜您，支付成功！');
+    // What has been paid isn't offered for payment ahead of it either.
+    await page.goForward().catch(unlessLeft);
     await sees(page, '恭喜您，支付成功！');
     await pressBack(page);
     await arriveAt(page, honey);

@@ -21,6 +21,7 @@ import { finishWeChatBinding, finishWeChatSignIn } from './member/wechat-sign-in
 import { loadAnew } from './member/whose-page';
 import { takeActions } from './navigation/actions';
 import { passOver } from './navigation/back-button';
+import { fromFirstEntry } from './navigation/entries';
 import { isLeaving, whenShown } from './navigation/shown';
 import { ready, takeSteps } from './ready';
 import { followPictures } from './screen/lost-pictures';
@@ -64,9 +65,11 @@ export function begin(): void {
     if (finishing) finishing.then(beginPage);
     else beginPage();
   };
-  if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', run);
+  // The entry of a closed layer may lie ahead of a page that has taken this one's place, and leads back to it.
+  const arrive = () => (isReturn() ? fromFirstEntry(run) : run());
+  if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', arrive);
   // The page's script has run just now: a slow phone answers to a finger between the two.
-  else setTimeout(run);
+  else setTimeout(arrive);
 }
 
 function beginPage(): void {
