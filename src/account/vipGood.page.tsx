@@ -10,6 +10,7 @@ import {
   payment_channels,
   Refusal,
   ready,
+  say,
   send,
   sendForText,
   set_header,
@@ -71,7 +72,7 @@ async function buy(level: Level): Promise<void> {
   }
   await getUserInfo().catch(ignoreRefusal);
   refreshMemberCentre();
-  await new Promise<void>((read) => toast('支付成功', 1000, '', read));
+  await say('支付成功');
   goTo('pubIndex?p=vipList', 'replace');
 }
 

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { back, isRefused, ready, set_header, show, toast } from 'shell';
+import { back, isRefused, ready, say, set_header, show, toast } from 'shell';
 import { findStore } from '../ui/agent';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { DoneBefore, sendOnce } from '../ui/outcome';
@@ -31,7 +31,7 @@ const submit = oneAtATime(async () => {
   if (!wanted.length || wanted.some((row) => missingIn(row).length))
     return toast('请填写完整库存信息！', 500);
   for (const row of wanted) if (row.state !== 'added') await add_agentProduct(row);
-  await new Promise<void>((read) => toast('成功添加库存信息', 1000, '', read));
+  await say('成功添加库存信息');
   clearRows();
   back();
 });

@@ -7,6 +7,7 @@ import {
   Nothing,
   ready,
   replaceable,
+  say,
   send,
   set_header,
   show,
@@ -74,7 +75,7 @@ const self_state_order = oneAtATime(async () => {
     pending.renew();
     throw reason;
   }
-  await new Promise<void>((read) => toast('恭喜您，发件成功！', 1000, '', read));
+  await say('恭喜您，发件成功！');
   replaceable.back();
 });
 

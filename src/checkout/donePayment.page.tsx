@@ -9,10 +9,10 @@ import {
   isRefused,
   ready,
   recountUnread,
+  say,
   send,
   set_header,
   show,
-  toast,
   unlessSilent,
 } from 'shell';
 import { Price } from '../ui/goods/price';
@@ -92,7 +92,7 @@ const pay = oneAtATime(async () => {
   request.ask();
   if (!isPaid || !isOwn) return;
   getUserInfo().catch(unlessSilent);
-  await new Promise<void>((read) => toast('恭喜您，代付成功！', 1000, '', read));
+  await say('恭喜您，代付成功！');
   goTo('message');
 });
 

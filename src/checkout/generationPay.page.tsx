@@ -1,5 +1,17 @@
 import { signal } from '@preact/signals';
-import { askList, dcmAdd, Nothing, phoneUser, Refusal, ready, set_header, show, stored, toast } from 'shell';
+import {
+  askList,
+  dcmAdd,
+  Nothing,
+  phoneUser,
+  Refusal,
+  ready,
+  say,
+  set_header,
+  show,
+  stored,
+  toast,
+} from 'shell';
 import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
@@ -46,7 +58,7 @@ const sendRequests = oneAtATime(async () => {
     return toast(failure.message, 1500);
   }
   if (failure) throw failure;
-  await new Promise<void>((read) => toast('发送成功', 1000, '', read));
+  await say('发送成功');
   toOrders('unpaid');
 });
 

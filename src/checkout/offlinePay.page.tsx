@@ -7,6 +7,7 @@ import {
   decoded,
   isWxBrowser,
   ready,
+  say,
   set_header,
   show,
   slogan,
@@ -86,7 +87,7 @@ async function payBusiness(money: string): Promise<void> {
   });
   if (!isPaid) return;
   amount.value = '';
-  await new Promise<void>((read) => toast('付款成功', 1000, '', read));
+  await say('付款成功');
   back();
 }
 

@@ -1,6 +1,6 @@
 import './option-transfer.css';
 import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
-import { phoneUser, toast } from 'shell';
+import { phoneUser, say, toast } from 'shell';
 import { fromBalance, userInfo } from '../ui/balances/figures';
 import type { Line } from '../ui/balances/ledgers';
 import { Movements } from '../ui/balances/movements';
@@ -116,7 +116,7 @@ export function optionTransfer(
     }
     payee.account.value = '';
     number.value = '';
-    await new Promise<void>((read) => toast('转出成功', 1000, '', read));
+    await say('转出成功');
   });
 
   const refresh = () => {

@@ -6,6 +6,7 @@ import {
   Nothing,
   phoneUser,
   ready,
+  say,
   set_header,
   show,
   stored,
@@ -66,7 +67,7 @@ const submit = oneAtATime(async (agreed: AgreedDeal) => {
   }
   stored.remove('marketDeal');
   refreshBalances();
-  await new Promise<void>((read) => toast(`${placing(type === 1 ? 2 : 1)}成功`, 1000, '', read));
+  await say(`${placing(type === 1 ? 2 : 1)}成功`);
   toDeals('replace');
 });
 

@@ -5,6 +5,7 @@ import {
   find_dictionary,
   inYuan,
   ready,
+  say,
   send,
   set_header,
   show,
@@ -80,7 +81,7 @@ const submitRefund = oneAtATime(async (line: ConcernedLine) => {
   await outcome(send('phone/order/add_order_service', request), { find: () => findNewCase(line) });
   stored.remove('refundOrderInfo');
   goods.value = null;
-  await new Promise<void>((read) => toast(words.sent, 1000, '', read));
+  await say(words.sent);
   toOrders('all');
 });
 

@@ -1,4 +1,4 @@
-import { $_GET, askRecord, goTo, Nothing, ready, set_header, show, toast } from 'shell';
+import { $_GET, askRecord, goTo, Nothing, ready, say, set_header, show } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { Ticket } from './ticket';
@@ -19,7 +19,7 @@ const goHome = () => goTo('index', 'replace');
 const confirmWrite = oneAtATime(async () => {
   // Whatever became of it, the page shows how the voucher stands.
   await confirmUse(id).finally(voucher.ask);
-  await new Promise<void>((read) => toast('核销成功', 1000, '', read));
+  await say('核销成功');
   goHome();
 });
 

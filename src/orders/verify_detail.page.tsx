@@ -6,9 +6,9 @@ import {
   back,
   phoneUser,
   ready,
+  say,
   set_header,
   show,
-  toast,
   whenShown,
 } from 'shell';
 import { storeAddress } from '../checkout/stores';
@@ -49,7 +49,7 @@ const confirmWrite = oneAtATime(async () => {
   if (!(await confirm('是否要确认核销？确认核销后不能更改'))) return;
   // Whatever became of it, the page shows how the voucher stands.
   await confirmUse(id).finally(voucher.ask);
-  await new Promise<void>((read) => toast('核销成功', 1000, '', read));
+  await say('核销成功');
   back();
 });
 

@@ -51,7 +51,7 @@ export { type PopUp, pop_init } from './screen/pop-up';
 export { Retry } from './screen/retry';
 export { statusBar } from './screen/status-bar';
 export { tell } from './screen/tell';
-export { toast } from './screen/toast';
+export { say, toast } from './screen/toast';
 export { find_dictionary } from './server/dictionary';
 export type * from './server/records';
 export * from './server/refusal';

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, goTo, inYuan, isApp, phoneUser, ready, set_header, show, toast, whenShown } from 'shell';
+import { $_GET, goTo, inYuan, isApp, phoneUser, ready, say, set_header, show, toast, whenShown } from 'shell';
 import { fromBalance, refreshBalances } from '../ui/balances/figures';
 import { FreeCash } from '../ui/balances/free-cash';
 import type { Line } from '../ui/balances/ledgers';
@@ -137,7 +137,7 @@ const submit = oneAtATime(async () => {
   };
   const takes = fromBalance('user_balance', sum, number);
   await sendOnce('phone/withdraw/add_withdraw', form, { wish: true, look, takes }).finally(records.reload);
-  await new Promise<void>((read) => toast('提现申请成功,正在审核中~', 1000, '', read));
+  await say('提现申请成功,正在审核中~');
   number.value = '';
   password.value = '';
   account.value = null;

@@ -1,6 +1,6 @@
 import { signal, useSignal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
-import { phoneUser, toast } from 'shell';
+import { phoneUser, say, toast } from 'shell';
 import { chooseOne } from '../../ui/forms/choose-one';
 import { Form } from '../../ui/forms/form';
 import { Choice, Field, Row } from '../../ui/forms/form-rows';
@@ -80,7 +80,7 @@ const f_submit = oneAtATime(async (record: DealerApplication | null) => {
   const isThere = async () => Number((await getOne())?.examine) === 1;
   await sendOnce('phone/applicationDistributionAuthorization/saveOrUpdate', request, { find: isThere });
   isSent.value = true;
-  await new Promise<void>((read) => toast('提交申请成功', 1000, '', read));
+  await say('提交申请成功');
   // Who has changed what was refused still has it before him.
   await application.renew();
 });

@@ -1,4 +1,4 @@
-import { asList, type Fields, goTo, inYuan, isRefused, noAnswer, randomString, stored, toast } from 'shell';
+import { asList, type Fields, goTo, inYuan, isRefused, noAnswer, randomString, say, stored } from 'shell';
 import type { ProductDetail } from '../../catalogue/records';
 import { checkoutLine, choiceOf, specificationsOf } from '../../catalogue/specifications';
 import { orderItems } from '../../checkout/order-items';
@@ -242,8 +242,7 @@ export async function buyToYuncang(orderNumber: string, due: number): Promise<bo
       note();
     } catch (reason) {
       if (isRefused(reason)) note();
-      if (isRefused(reason) && reason.message.includes(tooLittle))
-        reason.explain = () => new Promise((read) => toast(reason.message, 1000, '', read));
+      if (isRefused(reason) && reason.message.includes(tooLittle)) reason.explain = () => say(reason.message);
       throw reason;
     }
   };

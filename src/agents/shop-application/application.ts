@@ -1,5 +1,5 @@
 import { batch, effect, signal } from '@preact/signals';
-import { type Fields, goTo, passing, stored, toast, unlessSilent } from 'shell';
+import { type Fields, goTo, passing, say, stored, toast, unlessSilent } from 'shell';
 import { regionTable } from '../../ui/forms/region-table';
 import { namesOf } from '../../ui/forms/regions';
 import { keepUnsent } from '../../ui/forms/unsent';
@@ -141,7 +141,7 @@ export function shopApplication(form: ShopForm) {
     stored.set('is_uog', '1');
     stored.set('uog_state', '0');
     passing.remove('phoneMerchant');
-    await new Promise<void>((read) => toast(id ? '修改店铺成功!' : '创建店铺成功！', 1000, '', read));
+    await say(id ? '修改店铺成功!' : '创建店铺成功！');
     goTo('personal', 'replace');
   });
 

@@ -1,11 +1,11 @@
 import { signal } from '@preact/signals';
-import { back, Nothing, set_header, show, stored, toast } from 'shell';
+import { back, Nothing, say, set_header, show, stored, toast } from 'shell';
 import { rebate } from '../../ui/balances/red-packets';
 import { Form } from '../../ui/forms/form';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import type { PreparedComment } from '../prepared-comment';
-import { add_comment, shortest, tellSuccess } from './post';
+import { add_comment, shortest } from './post';
 
 const text = signal('');
 
@@ -25,7 +25,7 @@ export function startFreeComment(): void {
 const submitComment1 = oneAtATime(async (prepared: PreparedComment) => {
   if (text.value.length < shortest) return toast('评论内容不能小于6个字', 1000);
   const packets = await add_comment({ ...prepared, comment_content: text.value }, 2);
-  await tellSuccess();
+  await say('评价成功');
   if (packets) await rebate.reward_init(packets, 1);
   else back();
 });

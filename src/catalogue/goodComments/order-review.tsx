@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { goTo, Nothing, set_header, show, stored, toast } from 'shell';
+import { goTo, Nothing, say, set_header, show, stored, toast } from 'shell';
 import type { Order, OrderLine } from '../../orders/records';
 import { rebate } from '../../ui/balances/red-packets';
 import { PictureStrip } from '../../ui/forms/picture-strip';
@@ -9,7 +9,7 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { inform } from '../../ui/over/dialog';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { remembered } from '../../ui/remembered';
-import { add_comment, shortest, tellSuccess } from './post';
+import { add_comment, shortest } from './post';
 import { Stars } from './stars';
 
 /** The review of one line of the order, while it is being written. */
@@ -85,7 +85,7 @@ const submitComment = oneAtATime(async (order: Order, blocks: Block[]) => {
   );
   for (const outcome of outcomes) if (outcome.status === 'rejected') throw outcome.reason;
 
-  await tellSuccess();
+  await say('评价成功');
   isDone.value = true;
   const packets = blocks.reduce((sum, { earned }) => sum + (earned.value ?? 0), 0);
   if (packets) await rebate.reward_init(packets, 0);

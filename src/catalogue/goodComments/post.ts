@@ -1,4 +1,4 @@
-import { back, toast } from 'shell';
+import { back } from 'shell';
 import { type Look, sendOnce } from '../../ui/outcome';
 import type { PreparedComment } from '../prepared-comment';
 
@@ -31,8 +31,5 @@ export async function add_comment(comment: PreparedComment, obj_type: About): Pr
   const data = await sendOnce<{ giveIntegral?: number } | null>('phone/product/add_comment', form, doubt);
   return Number(data?.giveIntegral) || 0;
 }
-
-/** Resolves once the member has read that all went well. */
-export const tellSuccess = () => new Promise<void>((read) => toast('评价成功', 1000, '', read));
 
 export const shortest = 6;

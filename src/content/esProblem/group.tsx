@@ -1,6 +1,6 @@
 import { type Signal, signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { toast } from 'shell';
+import { say, toast } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
@@ -20,8 +20,6 @@ export const newGroup = (problem?: Problem): Group => ({
   answers: signal(problem ? answersOf(problem.content) : ['']),
 });
 
-const told = (text: string) => new Promise<void>((read) => toast(text, 1000, '', read));
-
 /** Each phrasing becomes a question of its own. What the mall has taken of new ones leaves the form. */
 const mysubmit = oneAtATime(async ({ id, titles, answers }: Group) => {
   const phrasings = [...new Set(written(titles.value))];
@@ -36,7 +34,7 @@ const mysubmit = oneAtATime(async ({ id, titles, answers }: Group) => {
   const open = phrasings.filter((_, place) => outcomes[place]?.status === 'rejected');
   if (!id) titles.value = open.length ? open : [''];
   if (!id && !open.length) answers.value = [''];
-  if (open.length < phrasings.length) await told(id ? '修改成功' : '新增成功');
+  if (open.length < phrasings.length) await say(id ? '修改成功' : '新增成功');
   for (const outcome of outcomes) if (outcome.status === 'rejected') throw outcome.reason;
 });
 

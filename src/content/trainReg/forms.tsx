@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { ask, askList, openPage, paySourceMall, Refusal, toast, weChatPayAppId } from 'shell';
+import { ask, askList, openPage, paySourceMall, Refusal, say, toast, weChatPayAppId } from 'shell';
 import { chooseOne } from '../../ui/forms/choose-one';
 import { chooseDay } from '../../ui/forms/day-picker';
 import { Form } from '../../ui/forms/form';
@@ -96,7 +96,7 @@ const thirdSignRecode = oneAtATime(async () => {
   const { orderNumber } = await sendOnce<{ orderNumber: string }>('thirdSignRecode/save', fields, {
     wish: true,
   });
-  await new Promise<void>((read) => toast('报名成功', 1000, '', read));
+  await say('报名成功');
   await pay(2, orderNumber);
 });
 
@@ -169,7 +169,7 @@ const thirdMember = oneAtATime(async () => {
   const { orderNumber } = await sendOnce<{ orderNumber: string }>('thirdMember/saveOrUpdate', fields, {
     wish: true,
   });
-  await new Promise<void>((read) => toast('提交成功', 1000, '', read));
+  await say('提交成功');
   await pay(1, orderNumber);
 });
 

@@ -1,5 +1,5 @@
 import { isOldSession, Refusal, tooFast } from '../server/refusal';
-import { toast } from './toast';
+import { say } from './toast';
 
 let logIn = () => {};
 
@@ -12,7 +12,7 @@ export async function tell(refusal: Refusal, duration = 1000): Promise<void> {
   if (refusal.explain) return refusal.explain();
   if (!message || message === tooFast) return;
   if (isOldSession(refusal)) return logIn();
-  await new Promise<void>((read) => toast(message, duration, '', read));
+  await say(message, duration);
 }
 
 /**

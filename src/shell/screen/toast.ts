@@ -19,6 +19,10 @@ export function toast(msg: string, duration?: number, top?: string, callback?: (
   }, time);
 }
 
+/** Shows a message for whoever goes on only when it was read. */
+export const say = (msg: string, duration = 1000): Promise<void> =>
+  new Promise((read) => toast(msg, duration, '', read));
+
 function draw(msg: string, top?: string): HTMLElement {
   const layer = document.createElement('div');
   layer.className = 'toast';

@@ -12,10 +12,10 @@ import {
   paySourceMall,
   Refusal,
   roundFixed,
+  say,
   send,
   sendForText,
   stored,
-  toast,
   weChatPayAppId,
 } from 'shell';
 import type { PaymentChannel, RuntimeFailure } from '../../platform/runtime';
@@ -70,7 +70,7 @@ export async function pay(way: Pick<Way, 'title'>, payment: Payment): Promise<vo
     if (werePaid) toResult(amount);
   } catch (reason) {
     if (!(reason instanceof Dismissal)) throw reason;
-    await new Promise<void>((read) => toast(reason.message, 1000, '', read));
+    await say(reason.message);
     unpaid();
   }
 }
@@ -166,7 +166,7 @@ async function payFromBalance({ out_trade_no, amount, unpaid }: Due): Promise<vo
 
 async function payOffline({ out_trade_no, amount: total_amount }: Due): Promise<void> {
   await send('phone/order/order_offline_payment', { total_amount, out_trade_no });
-  await new Promise<void>((read) => toast('提交成功', 1000, '', read));
+  await say('提交成功');
   toOrders('unsent');
 }
 

@@ -1,5 +1,5 @@
 import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
-import { inYuan, noAnswer, phoneUser, send, toast, whole } from 'shell';
+import { inYuan, noAnswer, phoneUser, say, send, toast, whole } from 'shell';
 import { fromBalance, held, refreshBalances, userInfo } from '../balances/figures';
 import { FreeCash } from '../balances/free-cash';
 import type { Line } from '../balances/ledgers';
@@ -184,7 +184,7 @@ export function transferOf(
       isSending.value = false;
       records.reload();
     }
-    await new Promise<void>((read) => toast(`${word}转出成功!`, 1000, '', read));
+    await say(`${word}转出成功!`);
     number.value = '';
     password.value = '';
     payee.account.value = '';

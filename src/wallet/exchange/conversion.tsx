@@ -1,6 +1,6 @@
 import './conversion.css';
 import { type Signal, signal } from '@preact/signals';
-import { askRecord, goTo, noAnswer, toast } from 'shell';
+import { askRecord, goTo, noAnswer, say, toast } from 'shell';
 import { type Figure, fromBalance } from '../../ui/balances/figures';
 import { FreeCash } from '../../ui/balances/free-cash';
 import { Form } from '../../ui/forms/form';
@@ -61,7 +61,7 @@ export function conversionForm({
     const takes = fromBalance(figure, sum, number);
     await sendOnce('phone/huzhuan/add_contribute', form, { wish: true, look, takes });
     number.value = '';
-    await new Promise<void>((read) => toast(success, 1000, '', read));
+    await say(success);
   });
   return { ...own, number, submit };
 }

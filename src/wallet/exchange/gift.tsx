@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { goTo, toast } from 'shell';
+import { goTo, say, toast } from 'shell';
 import { fromBalance } from '../../ui/balances/figures';
 import { FreeCash } from '../../ui/balances/free-cash';
 import { Form } from '../../ui/forms/form';
@@ -60,7 +60,7 @@ export function giftForm(kind: TransferKind) {
     if (!(await agreeTo({ ...kind, title: '确认转赠' }, sum, by))) return;
     await give(to, sum, fromBalance(kind.figure, costOf(kind, sum, by).total, number));
     for (const field of [payee.account, number, password]) field.value = '';
-    await new Promise<void>((read) => toast(isCash ? '余额转出成功!' : '转赠成功', 1000, '', read));
+    await say(isCash ? '余额转出成功!' : '转赠成功');
   });
   return { label, isCash, rule, payee, number, password, submit };
 }

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { goTo, inYuan, toast } from 'shell';
+import { goTo, inYuan, say, toast } from 'shell';
 import { refreshBalances } from '../../ui/balances/figures';
 import { FreeCash } from '../../ui/balances/free-cash';
 import { Form } from '../../ui/forms/form';
@@ -48,7 +48,7 @@ const convert = oneAtATime(async () => {
   if (!isPaid) return void refreshBalances();
   number.value = '';
   refreshBalances();
-  await new Promise<void>((read) => toast('转入成功', 1000, '', read));
+  await say('转入成功');
   goTo('pubIndex?p=moneybag', 'replace');
 });
 

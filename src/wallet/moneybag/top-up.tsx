@@ -10,6 +10,7 @@ import {
   payment_channels,
   paySourceMall,
   Refusal,
+  say,
   send,
   sendForText,
   stored,
@@ -75,7 +76,7 @@ const payTopUp = oneAtATime(async () => {
     return toast(reason.message, 1000);
   }
   forgetTopUp(orderNumber);
-  await new Promise<void>((read) => toast('充值成功', 1000, '', read));
+  await say('充值成功');
   goTo(`pubIndex?${homeWith(orderNumber)}`, 'replace');
 });
 

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { isUnanswered, type PopUp, pop_init, toast } from 'shell';
+import { isUnanswered, type PopUp, pop_init, say, toast } from 'shell';
 import { get_starList } from '../../account/levels';
 import { refreshBalances, userInfo } from '../../ui/balances/figures';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -48,7 +48,7 @@ const accelerateRelease = oneAtATime(async ({ id }: Release, box: PopUp) => {
   }
   box.hide();
   askForAll();
-  await new Promise<void>((read) => toast('提交加速成功', 1000, '', read));
+  await say('提交加速成功');
 });
 
 const Choices = ({ of: choices, submit }: { of: Acceleration[]; submit: () => void }) => (

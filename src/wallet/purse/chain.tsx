@@ -1,5 +1,15 @@
 import { signal } from '@preact/signals';
-import { ask, askRecord, type Fields, get_datetime, noAnswer, toast, tokenExplorer, tokenId } from 'shell';
+import {
+  ask,
+  askRecord,
+  type Fields,
+  get_datetime,
+  noAnswer,
+  say,
+  toast,
+  tokenExplorer,
+  tokenId,
+} from 'shell';
 import { stakedByAll } from '../../platform/explorer';
 import { Form } from '../../ui/forms/form';
 import { AmountCard } from '../../ui/forms/value-form';
@@ -134,7 +144,7 @@ const submit = oneAtATime(async () => {
   } finally {
     ledger.renew();
   }
-  await new Promise<void>((read) => toast('赎回成功', 1000, '', read));
+  await say('赎回成功');
 });
 
 export function ChainRedemption() {

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, Nothing, toast } from 'shell';
+import { $_GET, Nothing, say, toast } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { AmountCard } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -67,7 +67,7 @@ const submit = oneAtATime(async () => {
   } finally {
     if (isRedemption) redeemable.renew();
   }
-  await new Promise<void>((read) => toast(`${word}成功`, 1000, '', read));
+  await say(`${word}成功`);
 });
 
 /** Sets tokens aside for some days, or takes back those whose days are over. */

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { ask, dcmAdd, dcmSub, goTo, toast, whole } from 'shell';
+import { ask, dcmAdd, dcmSub, goTo, say, toast, whole } from 'shell';
 import { userInfo } from '../../ui/balances/figures';
 import { chooseOne } from '../../ui/forms/choose-one';
 import { Form } from '../../ui/forms/form';
@@ -91,7 +91,7 @@ const submit = oneAtATime(async () => {
   } finally {
     askForAll();
   }
-  await new Promise<void>((read) => toast('释放通证成功', 1000, '', read));
+  await say('释放通证成功');
 });
 
 /** Begins to turn a part of the quota that the member holds into tokens. */

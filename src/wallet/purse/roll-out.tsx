@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, decoded, toast } from 'shell';
+import { $_GET, decoded, say, toast } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { AmountCard } from '../../ui/forms/value-form';
@@ -44,7 +44,7 @@ const submit = oneAtATime(async () => {
   if (fault) return toast(fault, 1000);
   if (!(await applyTransfer())) return;
   if (!given) forgetTarget();
-  await new Promise<void>((read) => toast('转出Token成功', 1000, '', read));
+  await say('转出Token成功');
 });
 
 function applyTransfer(): Promise<boolean> {
