@@ -18,7 +18,7 @@ import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
 import { AmountKey } from '../ui/payment/amount-key';
 import { lookAtBalance } from '../ui/payment/balance';
-import { payThroughWeChat } from '../ui/payment/leave-for';
+import { mallAppId, payThroughWeChat } from '../ui/payment/leave-for';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { Missing, needed } from '../ui/waiting/needed';
@@ -67,8 +67,13 @@ const confirmAmount = oneAtATime(async () => {
   const money = amount.value;
   if (!money) return toast('请输入金额', 1000);
   if (isBusiness) await asMember({ name: 'pay', argument: money }, () => payBusiness(money));
-  else await payThroughWeChat('agentpay/agentPayment.shtml', { agentId: id, money });
+  else await payAgent(money);
 });
+
+async function payAgent(money: string): Promise<void> {
+  const passage = { appid: await mallAppId(), none: '暂不支持微信支付，请稍后再试', how: 'replace' } as const;
+  payThroughWeChat('agentpay/agentPayment', { agentId: id, money }, passage);
+}
 
 async function payBusiness(money: string): Promise<void> {
   if (!alliances.answer.value) await alliances.ask();

@@ -19,7 +19,7 @@ import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
-import { payThroughWeChat } from '../../ui/payment/leave-for';
+import { mallAppId, payThroughWeChat } from '../../ui/payment/leave-for';
 import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
 import { paymentCheck } from '../../ui/payment/result';
 import { needed } from '../../ui/waiting/needed';
@@ -213,15 +213,17 @@ export const payOrder = oneAtATime(async () => {
 });
 
 /** WeChat tells the mall's payment page who pays. That page takes both parts, or nothing. */
-const payByWeChat = (out_trade_no: string, { payee, money: total, balancePrice }: Due) =>
-  payThroughWeChat('wxpay/alliancesPayment.shtml', {
+async function payByWeChat(out_trade_no: string, { payee, money: total, balancePrice }: Due): Promise<void> {
+  const fields = {
     body: payee.alliancesName,
     total,
     balancePrice,
     out_trade_no,
     type,
     pay_source_mall: paySourceMall,
-  });
+  };
+  payThroughWeChat('wxpay/alliancesPayment', fields, { appid: await mallAppId(), how: 'replace' });
+}
 
 async function payFromBalance(orderNumber: string, { payee, money }: Due): Promise<void> {
   const note = (isPaying: boolean) => {

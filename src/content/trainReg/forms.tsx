@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { ask, askList, openPage, paySourceMall, Refusal, say, toast, weChatPayAppId } from 'shell';
+import { ask, askList, paySourceMall, say, toast, weChatPayAppId } from 'shell';
 import { chooseOne } from '../../ui/forms/choose-one';
 import { chooseDay } from '../../ui/forms/day-picker';
 import { Form } from '../../ui/forms/form';
@@ -9,7 +9,7 @@ import { nowhere, type Region } from '../../ui/forms/regions';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
-import { throughWeChat } from '../../ui/payment/leave-for';
+import { payThroughWeChat } from '../../ui/payment/leave-for';
 import { needed } from '../../ui/waiting/needed';
 import { birthdateOf, checkTime, emptyField, phoneFault, squadOf, type Venue } from './sign-up';
 
@@ -39,8 +39,6 @@ function keepTyped(): void {
 
 /** The fee is taken by a page of the mall's server, to which WeChat leads. */
 async function pay(type: 1 | 2, orderNumber: string): Promise<void> {
-  const appid = await weChatPayAppId();
-  if (!appid) throw new Refusal('', '暂不支持微信支付，请更换付款方式');
   const fields = {
     type,
     body: '报名',
@@ -50,7 +48,7 @@ async function pay(type: 1 | 2, orderNumber: string): Promise<void> {
     pay_source_mall: paySourceMall,
     p3_plat: 38,
   };
-  openPage(throughWeChat('wxpay/thirdSignUpPayment.shtml', fields, appid));
+  payThroughWeChat('wxpay/thirdSignUpPayment', fields, { appid: await weChatPayAppId() });
 }
 
 const venue = signal<Venue | undefined>(undefined);

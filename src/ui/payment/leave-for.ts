@@ -52,24 +52,36 @@ export function sendFormIn(markup: string): void {
   fromFirstEntry(() => HTMLFormElement.prototype.submit.call(form));
 }
 
-/**
- * The address of WeChat's authorisation, which tells a page of the mall's server who the shopper is. That page takes
- * his payment.
- */
-export function throughWeChat(page: string, fields: Record<string, string | number>, appid: string): string {
-  const redirect_uri = `${baseUrl}${page}?${encoded(fields)}`;
-  return `${weChatAuthorisation}?${encoded({ redirect_uri, appid, response_type: 'code', scope: 'snsapi_base' })}`;
+/** Who is paid through WeChat, and how one leaves for it. */
+interface Passage {
+  /** The number under which WeChat knows who is paid: the mall's payments have one, and the mall itself another. */
+  appid: string | null | undefined;
+  /** What the shopper learns when there is none. */
+  none?: string;
+  how?: 'replace';
 }
 
 /**
- * Lets such a page take a payment, in place of this one. Only WeChat's own browser gets there: the app shows within the
- * shop, with a way back, that it doesn't.
+ * Leaves for WeChat's authorisation, which tells a page of the mall's server who the shopper is. That page takes his
+ * payment. Only WeChat's own browser gets there: the app shows within the shop, with a way back, that it doesn't.
  */
-export async function payThroughWeChat(page: string, fields: Record<string, string | number>): Promise<void> {
+export function payThroughWeChat(
+  page: string,
+  fields: Record<string, string | number>,
+  { appid, none = '暂不支持微信支付，请更换付款方式', how }: Passage,
+): void {
+  if (!appid) throw new Refusal('', none);
+  const redirect_uri = `${baseUrl}${page}.shtml?${encoded(fields)}`;
+  const question = { redirect_uri, appid, response_type: 'code', scope: 'snsapi_base' };
+  const address = `${weChatAuthorisation}?${encoded(question)}`;
+  if (isApp()) goTo(address, how);
+  else openPage(address, how);
+}
+
+/** The mall's own number with WeChat, for what is paid to somebody else than the mall. */
+export async function mallAppId(): Promise<string | null> {
   await wx_setting();
-  const address = throughWeChat(page, fields, stored.text('appid') ?? '');
-  if (isApp()) goTo(address, 'replace');
-  else openPage(address, 'replace');
+  return stored.text('appid');
 }
 
 const encoded = (fields: Record<string, string | number>): string =>

@@ -5,12 +5,10 @@ import {
   inYuan,
   isApp,
   isWxBrowser,
-  openPage,
   packDomain,
   passing,
   payment_channels,
   paySourceMall,
-  Refusal,
   roundFixed,
   say,
   send,
@@ -20,7 +18,7 @@ import {
 } from 'shell';
 import type { PaymentChannel, RuntimeFailure } from '../../platform/runtime';
 import { outcome } from '../outcome';
-import { leaveFor, sendFormIn, throughWeChat } from './leave-for';
+import { leaveFor, payThroughWeChat, sendFormIn } from './leave-for';
 import { arePaid, toOrders, type UnpaidOrder } from './orders';
 import { hasPayPassword, payWithPassword } from './password-sheet';
 import { carrierOf, leastAmount, type Way } from './way-rules';
@@ -126,9 +124,7 @@ async function authoriseWeChat(question: {
   const throughGateway = hasGateway && paySourceMall === 1;
   const page = throughGateway ? 'xfpay/TradeByCrossDomain' : 'wxpay/payment';
   const fields = { ...question, pay_source_mall: paySourceMall, ...(throughGateway && { p3_plat: 38 }) };
-  const appid = await weChatPayAppId();
-  if (!appid) throw new Refusal('', '暂不支持微信支付，请更换付款方式');
-  openPage(throughWeChat(`${page}.shtml`, fields, appid));
+  payThroughWeChat(page, fields, { appid: await weChatPayAppId() });
 }
 
 async function payByAlipay({ out_trade_no, amount: total_amount, subject }: Due): Promise<void> {

@@ -5,11 +5,9 @@ import {
   isApp,
   isRefused,
   isWxBrowser,
-  openPage,
   packDomain,
   payment_channels,
   paySourceMall,
-  Refusal,
   say,
   send,
   sendForText,
@@ -23,7 +21,7 @@ import { Form } from '../../ui/forms/form';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome, sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
-import { throughWeChat } from '../../ui/payment/leave-for';
+import { payThroughWeChat } from '../../ui/payment/leave-for';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../../ui/payment/pay';
 import { type PhoneWay, PhoneWays } from '../../ui/payment/phone-ways';
 import { longestAmount } from '../../ui/payment/typed-amount';
@@ -109,15 +107,14 @@ async function payInApp(id: PaymentChannel['id'], orderNumber: string): Promise<
 
 /** The mall's own payment page takes the money, and returns to one of these two. */
 async function payInWeChat(orderNumber: string): Promise<void> {
-  const appid = await weChatPayAppId();
-  if (!appid) throw new Refusal('', '暂不支持微信支付，请稍后再试');
   const fields = {
     orderNumber,
     pay_source_mall: paySourceMall,
     successUrl: `${packDomain}pubIndex.html?${homeWith(orderNumber)}`,
     failUrl: `${packDomain}pubIndex.html?p=moneybag&done=recharge`,
   };
-  openPage(throughWeChat('wxpay/goodsBalancePayment.shtml', fields, appid));
+  const passage = { appid: await weChatPayAppId(), none: '暂不支持微信支付，请稍后再试' };
+  payThroughWeChat('wxpay/goodsBalancePayment', fields, passage);
 }
 
 export const TopUp = () => (
