@@ -1,7 +1,7 @@
 import { signal, useComputed } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { $_GET, goTo, Nothing, pageTitle, ready, set_header, show, whenShown } from 'shell';
-import { targetOf, thresholdText } from '../ui/coupons/coupon';
+import { scopeText, targetOf, thresholdText } from '../ui/coupons/coupon';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
@@ -91,10 +91,8 @@ function CouponsOfTab(place: number) {
   );
 }
 
-const scopes: Record<number, string | undefined> = { 2: '指定店铺可享受优惠', 3: '全平台皆可享受优惠' };
-
 function CouponTicket({ coupon, place }: { coupon: OwnCoupon; place: number }) {
-  const { coupon_money, coupon_max_money, coupon_type, coupon_type_name, coupon_end_time } = coupon;
+  const { coupon_money, coupon_max_money, coupon_type_name, coupon_end_time } = coupon;
   return (
     <li class="own-coupon">
       <button type="button" disabled={place !== unused} onClick={() => gotoUse(coupon)}>
@@ -106,7 +104,7 @@ function CouponTicket({ coupon, place }: { coupon: OwnCoupon; place: number }) {
           {thresholdText(coupon_max_money)}
         </span>
         <span class="scope">
-          <b>{scopes[coupon_type] ?? '指定产品可享受优惠'}</b>
+          <b>{scopeText(coupon)}</b>
           <span class="two-lines">({coupon_type_name})</span>
           {place === unused && <TimeLeft until={Number(coupon_end_time)} />}
         </span>

@@ -2,7 +2,7 @@ import './amounts.css';
 import '../../ui/forms/switch.css';
 import { signal } from '@preact/signals';
 import { dcmAdd, dcmSub, get_datetime, inYuan, isForAgents } from 'shell';
-import { thresholdText } from '../../ui/coupons/coupon';
+import { scopeText, thresholdText } from '../../ui/coupons/coupon';
 import { Price } from '../../ui/goods/price';
 import { Sheet } from '../../ui/over/sheet';
 import { askForMissing } from '../../ui/waiting/needed';
@@ -90,12 +90,6 @@ const Change = ({ by }: { by: number }) => (
   </span>
 );
 
-const scopes: Record<number, string | undefined> = {
-  1: '指定产品可享受优惠',
-  2: '指定店铺可享受优惠',
-  3: '全平台皆可享受优惠',
-};
-
 function CouponChooser({ coupons, chosen }: { coupons: FittingCoupon[]; chosen?: FittingCoupon }) {
   const close = () => {
     isChoosingCoupon.value = false;
@@ -117,7 +111,7 @@ function CouponChooser({ coupons, chosen }: { coupons: FittingCoupon[]; chosen?:
             <div>
               <b>{thresholdText(coupon.coupon_max_money)}</b>
               <span>
-                {scopes[coupon.coupon_type]}({coupon.coupon_name})
+                {scopeText(coupon)}({coupon.coupon_name})
               </span>
               <small>
                 有效期: {time(coupon.coupon_start_time)}-{time(coupon.coupon_end_time)}

@@ -23,6 +23,12 @@ export interface Coupon {
 export const thresholdText = (amount: number | string, words = '可用') =>
   Number(amount) > 0 ? `满${amount}${words}` : '无门槛';
 
+const scopes: Record<number, string | undefined> = { 2: '指定店铺可享受优惠', 3: '全平台皆可享受优惠' };
+
+/** What a coupon is for that a member holds. */
+export const scopeText = ({ coupon_type }: Pick<Coupon, 'coupon_type'>) =>
+  scopes[coupon_type] ?? '指定产品可享受优惠';
+
 /**
  * How much of a coupon is taken, in per cent. Where the mall set no number the bar still fills, but never to its end.
  */
