@@ -14,7 +14,7 @@ import {
 } from 'shell';
 import { userInfo } from '../ui/balances/figures';
 import { Form } from '../ui/forms/form';
-import { wholePart } from '../ui/forms/value-form';
+import { NumberField } from '../ui/forms/number-field';
 import { Price } from '../ui/goods/price';
 import type { PagedRows } from '../ui/lists/paged-list';
 import { oneAtATime } from '../ui/one-at-a-time';
@@ -69,8 +69,8 @@ async function findHeld(merchantId: number): Promise<void> {
 }
 
 function typeNumber(typed: string, most: number): void {
-  number.value = wholePart(typed);
-  if (Number(number.value) <= most) return;
+  number.value = typed;
+  if (Number(typed) <= most) return;
   number.value = String(most);
   toast(`最大可购买${most}股`, 1000);
 }
@@ -117,19 +117,12 @@ function DealForm({ of: one }: { of: MarketOrder }) {
         </div>
         <h3>按数量{verb}</h3>
         <div class="amount">
-          <input
-            inputMode="numeric"
+          <NumberField
+            number={number}
+            isWhole
+            take={(text) => typeNumber(text, most)}
             aria-label={`${verb}数量`}
             placeholder="请输入数量"
-            autocomplete="off"
-            value={number}
-            onInput={({ currentTarget: field }) => {
-              typeNumber(field.value, most);
-              if (field.value !== number.value) field.value = number.value;
-            }}
-            onBlur={() => {
-              number.value = number.value.replace(/\.$/, '');
-            }}
           />
           股
           <button

@@ -3,7 +3,7 @@ import { computed, type ReadonlySignal, type Signal, signal } from '@preact/sign
 import { goTo, inYuan, Retry, toast } from 'shell';
 import { fromBalance, userInfo } from '../ui/balances/figures';
 import { Form } from '../ui/forms/form';
-import { wholePart } from '../ui/forms/value-form';
+import { NumberField } from '../ui/forms/number-field';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { type Look, sendOnce } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
@@ -159,13 +159,11 @@ function OneSide({ form, of }: { form: OrderForm; of: OrderPanel }) {
     // From now on no news changes the price that he reckons with.
     if (price.value) ownPrice.value = price.value;
   };
-  const typeNumber = (field: HTMLInputElement) => {
-    setNumber(wholePart(field.value));
-    if (most !== undefined && Number(number.value) > most) {
-      number.value = String(most);
-      tellMost(side, most);
-    }
-    if (field.value !== number.value) field.value = number.value;
+  const typeNumber = (text: string) => {
+    setNumber(text);
+    if (most === undefined || Number(text) <= most) return;
+    number.value = String(most);
+    tellMost(side, most);
   };
 
   return (
@@ -196,16 +194,7 @@ function OneSide({ form, of }: { form: OrderForm; of: OrderPanel }) {
             </div>
           </div>
           <label class="field">
-            <input
-              inputMode="numeric"
-              placeholder={`${verb}数量`}
-              autocomplete="off"
-              value={number}
-              onInput={({ currentTarget }) => typeNumber(currentTarget)}
-              onBlur={() => {
-                number.value = number.value.replace(/\.$/, '');
-              }}
-            />
+            <NumberField number={number} isWhole take={typeNumber} placeholder={`${verb}数量`} />
             <small>{verb}数量</small>
           </label>
         </div>

@@ -5,13 +5,8 @@ import { useEffect, useRef } from 'preact/hooks';
 import { unlessSilent } from 'shell';
 import { hasPayPassword } from '../payment/password-sheet';
 import { longestAmount } from '../payment/typed-amount';
+import { NumberField } from './number-field';
 import { TextField } from './text-field';
-
-/**
- * The whole part of what somebody types. Its point stays until he leaves the field: else 12.7 would become 127 under his
- * fingers.
- */
-export const wholePart = (typed: string) => /^\d*\.?/.exec(typed.trim().replace(/^0+(?=\d)/, ''))?.[0] ?? '';
 
 /** The first card of a form that moves something of value: how much. Beneath stands what follows from it. */
 export function AmountCard({
@@ -37,19 +32,11 @@ export function AmountCard({
         <span>{label}</span>
         <span class="amount">
           {sign && <i>{sign}</i>}
-          <input
-            inputMode={isWhole ? 'numeric' : 'decimal'}
-            value={number}
-            onInput={({ currentTarget: field }) => {
-              number.value = isWhole ? wholePart(field.value) : field.value;
-              if (field.value !== number.value) field.value = number.value;
-            }}
-            onBlur={() => {
-              number.value = number.value.replace(/\.$/, '');
-            }}
+          <NumberField
+            number={number}
+            isWhole={isWhole}
             placeholder={placeholder}
             maxLength={longestAmount}
-            autocomplete="off"
           />
         </span>
       </label>
