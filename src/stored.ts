@@ -1,4 +1,3 @@
-import type { Permission } from './account/personal/records';
 import type { ChosenGoods, Shipment } from './agents/cloudstore/shipment';
 import type { Begun } from './agents/cloudstore/transaction';
 import type { ShopApplication } from './agents/shop-application/records';
@@ -20,6 +19,7 @@ import type { Credentials } from './shell/server/session-headers';
 import type { StoredAgent } from './ui/agent';
 import type { Frame } from './ui/films/frame';
 import type { UnpaidOrder } from './ui/payment/orders';
+import type { Permission } from './ui/right-rules';
 
 /**
  * Every record that pages keep on the phone, by its key: texts as they are, lists and others as JSON. Texts in the

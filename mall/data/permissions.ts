@@ -1,5 +1,4 @@
-import type { Permission } from '../../src/account/personal/records';
-import { matters, rightsOf } from '../../src/account/personal/rights';
+import { matters, type Permission, rightsOf } from '../../src/ui/right-rules';
 import type { Member } from './members';
 import { permittedWays } from './ways';
 
@@ -47,7 +46,7 @@ const fromLevel: [code: number, star: number][] = [
 ];
 
 export const permissionsOf = (star: number): Permission[] => [
-  { dict_code: 3, permission: permittedWays(star).join(',') },
+  { dict_code: matters.paying, permission: permittedWays(star).join(',') },
   ...fromLevel.map(([dict_code, from], place) => ({
     dict_code,
     permission: star >= from ? '1' : '0',

@@ -1,9 +1,9 @@
 import type { ComponentType } from 'preact';
-import { $_GET, askSome, goTo, keyIn, Nothing, phoneUser, ready, set_header, show, whenShown } from 'shell';
-import type { Permission } from '../account/personal/records';
-import { matters, rightsOf } from '../account/personal/rights';
+import { $_GET, goTo, keyIn, Nothing, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { refreshBalances } from '../ui/balances/figures';
 import { LineIcon } from '../ui/pictures/line-icon';
+import { matters, rightsOf } from '../ui/right-rules';
+import { findPermissions } from '../ui/rights';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { askForGoods, Confirm } from './cloudstore/confirm';
 import { Orders, renew } from './cloudstore/orders';
@@ -31,11 +31,7 @@ const screens = {
 const pageType: Screen = screens[keyIn(screens, $_GET.type) ?? 'mine'];
 
 /** Whether the member's level lets him keep goods here. */
-const right = needed(async () => {
-  const star_id = phoneUser.value?.user_star;
-  const list = await askSome<Permission>('common/find_star_user_permission', { star_id });
-  return rightsOf(list).get(matters.cloudStore) === true;
-});
+const right = needed(async () => rightsOf(await findPermissions()).get(matters.cloudStore) === true);
 
 const person = 'M12 4a4 4 0 1 0 0 8a4 4 0 1 0 0-8M4.5 20c.8-3.6 3.7-5.5 7.5-5.5s6.7 1.9 7.5 5.5';
 

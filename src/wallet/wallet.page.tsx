@@ -13,7 +13,6 @@ import {
   stored,
   whenShown,
 } from 'shell';
-import { matters, rightsOf } from '../account/personal/rights';
 import { type MemberRecord, pools, userInfo } from '../ui/balances/figures';
 import { type Ledger, type LedgerKey, type Line, ledgers } from '../ui/balances/ledgers';
 import { LineDetails, shortName } from '../ui/balances/line-details';
@@ -21,6 +20,7 @@ import { ledgerRows, Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
 import { PullDown } from '../ui/lists/pull-down';
 import { Sheet } from '../ui/over/sheet';
+import { matters, rightsOf } from '../ui/right-rules';
 
 const kind = keyIn(ledgers, $_GET.type) ?? 'amount';
 const ledger: Ledger = ledgers[kind];

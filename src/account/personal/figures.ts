@@ -1,8 +1,8 @@
 import { accDiv, dcmAdd, inYuan, roundFixed } from '../../shell/values/money';
 import type { AgentRecord } from '../../ui/agent';
+import { matters, type Rights } from '../../ui/right-rules';
 import { transformToChinese } from './numerals';
 import type { Dividend, Fans, FansGoal } from './records';
-import { matters, type Rights } from './rights';
 
 /** The orders that wait in each of a member's lists, in the order of the shortcuts. */
 export type Counts = number[];

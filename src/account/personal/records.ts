@@ -1,12 +1,3 @@
-/** What a level allows in one matter. */
-export interface Permission {
-  dict_code: number;
-  /** "1" allows it. For paying it is the list of the ways. */
-  permission?: string | number | null;
-  /** The place of its tool, the smallest first. */
-  preorder?: string | number | null;
-}
-
 /** Of each of the three levels below the member: those who count, and all of them. */
 export interface Fans extends Record<'a' | 'b' | 'c' | 'd' | 'e' | 'f', number> {
   sj_description?: string;

@@ -1,8 +1,8 @@
 import { goTo, memberCentre, phoneUser, stored } from 'shell';
+import { matters } from '../../ui/right-rules';
 import { All, Card, Outline, type Shortcut, Shortcuts } from './card';
 import { agentType, type Counts } from './figures';
 import { customersOrders, type OrderShortcut } from './layout';
-import { matters } from './rights';
 import {
   agent,
   customersCounts,

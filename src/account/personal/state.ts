@@ -15,6 +15,8 @@ import {
 } from 'shell';
 import { findAgent } from '../../ui/agent';
 import { pools, userInfo } from '../../ui/balances/figures';
+import { matters, rightsOf } from '../../ui/right-rules';
+import { findPermissions } from '../../ui/rights';
 import { findRules } from '../../ui/texts/rules';
 import { type Needed, needed } from '../../ui/waiting/needed';
 import {
@@ -27,8 +29,7 @@ import {
   tokensIn,
 } from './figures';
 import { layoutOf } from './layout';
-import type { Fans, FansGoal, Permission, Ranked } from './records';
-import { matters, rightsOf } from './rights';
+import type { Fans, FansGoal, Ranked } from './records';
 import { isMerchant, toolsOf } from './tools';
 
 export const inAlliance = Boolean($_GET.alliance);
@@ -38,8 +39,7 @@ const account = () => ({ user_id: phoneUser.value?.user_id, user_account: phoneU
 
 /** What his level allows. Until the mall has said so, it is what it was last time. */
 export const permissions = needed(async () => {
-  const star_id = phoneUser.value?.user_star;
-  const list = await askList<Permission>('common/find_star_user_permission', { star_id });
+  const list = await findPermissions();
   stored.set('user_permission', list);
   return list;
 });

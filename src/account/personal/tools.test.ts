@@ -1,8 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { type Permission, rightsOf } from '../../ui/right-rules';
 import { rankingsOf } from './figures';
-import type { Permission } from './records';
-import { rightsOf } from './rights';
 import { isMerchant, toolsOf } from './tools';
 
 const allow = (dict_code: number, preorder?: Permission['preorder']): Permission => ({

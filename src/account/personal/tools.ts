@@ -1,6 +1,5 @@
 import type { MemberRecord } from '../../ui/balances/figures';
-import type { Permission } from './records';
-import { rightsOf } from './rights';
+import { type Permission, rightsOf } from '../../ui/right-rules';
 
 /** What a tool does that is no page of the mall. */
 export type ToolAction = 'showQrCode' | 'showCertificate' | 'toAgentSite';

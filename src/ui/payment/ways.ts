@@ -1,4 +1,6 @@
 import { askList, askSome, isApp, isForAgents, isWxBrowser, payAppWeChatId, phoneUser, stored } from 'shell';
+import { permittedWays } from '../right-rules';
+import { findPermissions } from '../rights';
 import { offeredWays, usualWay, type Way, type WayPrice } from './way-rules';
 
 export { balanceCode, type Way, wayOfOrder } from './way-rules';
@@ -28,27 +30,14 @@ export async function findWays({
   const star_id = phoneUser.value?.user_star;
   const [ways, permissions, prices] = await Promise.all([
     askSome<Way>('common/find_pay_list'),
-    askSome<Permission>('common/find_star_user_permission', { star_id }),
+    findPermissions(),
     pricesByGrade ? [] : askList<WayPrice>('common/find_product_pay', { id: products.join(','), star_id }),
   ]);
   const weChat = ways.filter(({ dict_code, app_id }) => Number(dict_code) === 2 && app_id).pop();
   if (weChat) stored.set('payAppId', weChat.app_id);
 
   const setting = isApp() ? 'app' : isWxBrowser() ? 'wechat' : 'browser';
-  const permitted = permittedCodes(permissions);
+  const permitted = permittedWays(permissions);
   const offered = offeredWays({ ways, permitted, prices, setting, payAppWeChatId, offline });
   return { offered, first: usualWay(offered, prices), prices };
-}
-
-/** What the member's level allows in one matter: 3 is paying, by the codes of the ways. */
-interface Permission {
-  dict_code: number;
-  permission: string;
-}
-
-function permittedCodes(permissions: Permission[]): number[] {
-  const paying = permissions.filter(({ dict_code }) => Number(dict_code) === 3).pop();
-  return String(paying?.permission ?? '')
-    .split(',')
-    .map((code) => Number.parseInt(code, 10));
 }
