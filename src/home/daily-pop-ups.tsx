@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals';
-import { askList, getUserInfo, goTo, invitesToSignIn, offer, pop_init, stored, unlessSilent } from 'shell';
+import { askList, goTo, invitesToSignIn, offer, pop_init, stored, unlessSilent } from 'shell';
 import { rebate } from '../ui/balances/red-packets';
-import { campaignDay, signInReward, streakOf } from '../ui/daily-sign-in';
+import { campaignDay } from '../ui/daily-sign-in';
 import { dayKey, isToday, markToday } from '../ui/today';
-import { type Advert, AdvertCard, SignInInvitation } from './daily-cards';
+import { type Advert, AdvertCard, inviteToSignIn } from './daily-cards';
 import { openCampaign } from './sign-in-campaign';
 
 /** Whether the home page shows the tab that it starts with; the page keeps it up to date. */
@@ -32,7 +32,6 @@ export const signIn = {
 offer({ 'signIn.init': signIn.init });
 
 const advert = pop_init('daily', 0, advClose, '今日活动');
-const invitation = pop_init('daily', 0, closeInvitation, '每日签到');
 
 async function next(): Promise<void> {
   if (!isToday('advTime')) await adv_init();
@@ -68,28 +67,15 @@ async function signIn_init(): Promise<void> {
     stored.remove('signIn_show_state', 'signIn_state', 'signIninfo');
   }
   const isDue = /^(true)?$/i.test(stored.text('signIn_show_state') ?? '');
-  if (dayKey() === campaignDay) return openCampaign(isDue, closeInvitation);
-
-  // A session that has ended is no reason to take a shopper away from the shop.
-  stored.set('noJump', '1');
-  const { days, isDone } = streakOf(await getUserInfo());
-  if (isDone) {
-    stored.set('signIn_show_state', 'false');
-    markToday('signInTime');
-    return rebate.getOne();
-  }
+  if (dayKey() === campaignDay) return openCampaign(isDue, endInvitation);
   if (!isDue) return rebate.getOne();
-  invitation.show(<SignInInvitation reward={signInReward(days + 1)} follow={toSignIn} />);
+  if (await inviteToSignIn(endInvitation)) return endInvitation();
 }
 
-function closeInvitation(): void {
-  invitation.hide();
+/** Goes on to the red packets once he has signed in or closed the invitation. */
+function endInvitation(): Promise<void> {
+  advert.hide();
   stored.set('signIn_show_state', 'false');
   markToday('signInTime');
-  rebate.getOne();
-}
-
-function toSignIn(): void {
-  closeInvitation();
-  goTo('pubIndex?p=signIn');
+  return rebate.getOne();
 }

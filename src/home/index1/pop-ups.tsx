@@ -1,15 +1,14 @@
-import { ask, askList, get_datetime, getUserInfo, goTo, pop_init, type SignPanel, stored } from 'shell';
+import { ask, askList, get_datetime, goTo, pop_init, type SignPanel, stored } from 'shell';
 import { rebate } from '../../ui/balances/red-packets';
-import { campaignDay, signInReward, streakOf } from '../../ui/daily-sign-in';
+import { campaignDay } from '../../ui/daily-sign-in';
 import { dayKey, isToday, markToday } from '../../ui/today';
-import { type Advert, AdvertCard, SignInInvitation } from '../daily-cards';
+import { type Advert, AdvertCard, inviteToSignIn } from '../daily-cards';
 import { openCampaign } from '../sign-in-campaign';
 
 /** The tab in front, and whether the page has started with it. */
 export const front = { place: 0, isStart: true };
 
 const advert = pop_init('daily', 0, () => close('1'), '今日活动');
-const invitation = pop_init('daily', 0, () => close('0'), '每日签到');
 
 /** Notes that the member has seen what the day had for him; `show_adv` 1: it was an advert. */
 function close(show_adv: '0' | '1'): void {
@@ -36,7 +35,7 @@ async function untilAlone(): Promise<void> {
 export async function set_signIn(): Promise<void> {
   await untilAlone();
   const [found] = await askList<Advert>('common/find_lbt_lm', { type: 5 });
-  if (!found) return inviteToSignIn();
+  if (!found) return inviteOnSecondTab();
   if (isToday('advTime') && stored.text('show_adv') === '1') return;
   const follow = () => {
     close('1');
@@ -45,7 +44,7 @@ export async function set_signIn(): Promise<void> {
   advert.show(<AdvertCard image={found.image} follow={follow} />);
 }
 
-async function inviteToSignIn(): Promise<void> {
+async function inviteOnSecondTab(): Promise<void> {
   if (front.place !== 1) return;
   stored.set('show_adv', '0');
   const user = stored.record('phoneUser');
@@ -59,15 +58,7 @@ async function inviteToSignIn(): Promise<void> {
     stored.set('signIn_date', today);
   }
   const isDue = stored.text('signIn_show_state') !== 'false';
-  if (dayKey() === campaignDay) return openCampaign(isDue, () => close('0'));
-  if (!isDue) return;
-  // A session that has ended is no reason to take a shopper away from the shop.
-  stored.set('noJump', '1');
-  const { days, isDone } = streakOf(await getUserInfo());
-  if (!isDone) invitation.show(<SignInInvitation reward={signInReward(days + 1)} follow={toSignIn} />);
-}
-
-function toSignIn(): void {
-  close('0');
-  goTo('pubIndex?p=signIn');
+  const end = () => close('0');
+  if (dayKey() === campaignDay) return openCampaign(isDue, end);
+  if (isDue) await inviteToSignIn(end);
 }
