@@ -93,6 +93,19 @@ export function agreeTo(kind: TransferKind, number: number, { hz_money }: Transf
   );
 }
 
+/** What a gift takes from the balance, once the rule allows the sum and the member has agreed. Else nothing is sent. */
+export async function agreedTaking(
+  kind: TransferKind,
+  sum: number,
+  rule: TransferRule,
+  field: Signal<string>,
+): Promise<Taking | undefined> {
+  const refusal = transferRuleCheck(rule, sum, kind.word);
+  if (refusal) toast(refusal, 3000);
+  if (refusal || !(await agreeTo(kind, sum, rule))) return undefined;
+  return fromBalance(kind.figure, costOf(kind, sum, rule).total, field);
+}
+
 const plain = ({ figure }: TransferKind, amount?: number) =>
   figure === 'user_balance' ? inYuan(amount) : (amount ?? '--');
 
@@ -172,12 +185,10 @@ export function transferOf(
     if (reason) return toast(reason, 3000);
     const [to, sum, by] = [payee.payee.value, Number(number.value), await ruleOfNow(rule)];
     if (!by) return toast('转账规则还没有加载出来，请稍后再试', 3000);
-    const refusal = transferRuleCheck(by, sum, word);
-    if (refusal) return toast(refusal, 3000);
-    if (!to || !(await agreeTo(kind, sum, by))) return;
+    const takes = await agreedTaking(kind, sum, by, number);
+    if (!to || !takes) return;
     isSending.value = true;
     try {
-      const takes = fromBalance(figure, costOf(kind, sum, by).total, number);
       const sent = { payee: to, number: sum, password: password.value, look: showRecords, takes };
       await add_hu_zhuan_je(kind, sent);
     } finally {

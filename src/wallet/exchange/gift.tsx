@@ -1,15 +1,14 @@
 import { signal } from '@preact/signals';
 import { goTo, say, toast } from 'shell';
-import { fromBalance } from '../../ui/balances/figures';
 import { FreeCash } from '../../ui/balances/free-cash';
 import { Form } from '../../ui/forms/form';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { AmountCard, PayPasswordCard } from '../../ui/forms/value-form';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce, type Taking } from '../../ui/outcome';
-import { cash, costOf, type TransferKind, transferRuleCheck } from '../../ui/transfer/kinds';
+import { cash, type TransferKind } from '../../ui/transfer/kinds';
 import { type Payee, PayeeCard, payeeSearch } from '../../ui/transfer/payee';
-import { add_hu_zhuan_je, agreeTo, ruleOfNow, ys_hzcs } from '../../ui/transfer/transfer';
+import { add_hu_zhuan_je, agreedTaking, ruleOfNow, ys_hzcs } from '../../ui/transfer/transfer';
 import { Missing } from '../../ui/waiting/needed';
 import { lookAtRecords } from './conversion';
 
@@ -55,10 +54,9 @@ export function giftForm(kind: TransferKind) {
     const [to, by] = [payee.payee.value, await ruleOfNow(rule)];
     if (!by || !to) return toast('转赠规则还没有加载出来，请稍后再试', 1000);
     const sum = Number(number.value);
-    const refusal = transferRuleCheck(by, sum, kind.word);
-    if (refusal) return toast(refusal, 3000);
-    if (!(await agreeTo({ ...kind, title: '确认转赠' }, sum, by))) return;
-    await give(to, sum, fromBalance(kind.figure, costOf(kind, sum, by).total, number));
+    const takes = await agreedTaking({ ...kind, title: '确认转赠' }, sum, by, number);
+    if (!takes) return;
+    await give(to, sum, takes);
     for (const field of [payee.account, number, password]) field.value = '';
     await say(isCash ? '余额转出成功!' : '转赠成功');
   });
