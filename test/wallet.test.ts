@@ -298,6 +298,8 @@ test('a top-up raises cash and goods balance once the mall has the money, whatev
   const again = () => frontFrame(late).then((form) => form.click('text=充值余额'));
   await again();
   await answer(late, '取消');
+  // By then the shop has asked the mall, which knew nothing.
+  await sees(late, '用户中途取消');
   const prepared = shop.asked('app/tenpay/goodsBalancePrepay').slice(-2);
   const [order_number] = new Set(prepared.map(({ params }) => params.orderNumber));
   assert.equal(prepared[1]?.params.orderNumber, order_number);
