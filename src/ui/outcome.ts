@@ -114,7 +114,7 @@ export async function sendOnce<Answer, Found = never>(
   doubt: OnceDoubt<Found> = {},
 ): Promise<Answer | Something<Found>> {
   const { wish, mark, canRepeat, takes, look } = doubt;
-  const name = `${path} ${wish === true ? withoutPasswords(fields) : wish}`;
+  const name = `${path} ${wish === true ? wishIn(fields) : wish}`;
   const earlier = wish && openMark(name);
   const idempotency_key = earlier || (mark ?? randomString());
   const note = (isOpen: boolean) => {
@@ -164,8 +164,12 @@ export async function sendOnce<Answer, Found = never>(
   throw new DoneBefore();
 }
 
-const withoutPasswords = (fields: Fields) =>
-  JSON.stringify(fields, (name, value) => (/password/i.test(name) ? undefined : value));
+/** What a form asks for: all but its passwords. An amount is the same whether it was typed as "9.9" or as "9.90". */
+const wishIn = (fields: Fields) =>
+  JSON.stringify(fields, (name, value) => {
+    if (/password/i.test(name)) return undefined;
+    return typeof value === 'string' ? value.replace(/^(\d+(?:\.\d*[1-9])?)\.?0*$/, '$1') : value;
+  });
 
 const doneOnce = '已成功。之前没有收到结果的那一次不会重复，一共只执行了一次。';
 const doneBefore = '之前没有收到结果的那一次已经成功。这次没有重复，一共只执行了一次。';
