@@ -208,9 +208,9 @@ test('who has paid an order from his list whose number had got lost can pay the 
   shop.mall.next('phone/alliancesOrder/saveOrder');
   await page.goto(`${shop.mall.url}/dist/order1.html?key=1&alliance=1`);
   await page.click(`li:has-text("${newest().orderNumber}") >> text=去付款`);
-  for (const left of [80, 60]) {
+  for (const left of [80, 60, 40]) {
     await page.waitForSelector('.counter-amount');
-    await pay(left === 60 ? '20' : '');
+    await pay(left === 80 ? '' : '20');
     await typePassword(page);
     await page.waitForSelector('text=恭喜您，支付成功！');
     assert.equal(member.user_balance, left);

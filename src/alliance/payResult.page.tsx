@@ -10,9 +10,14 @@ import type { ListedOffer } from './records';
 
 /** The order that was paid; what the address says of the sum proves nothing. */
 const orderNumber = decoded($_GET.out_trade_no);
-const payment = paymentCheck(orderNumber ? () => isPaid(orderNumber) : undefined, () =>
-  forgetPlaced((placed) => placed.orderNumber === orderNumber),
-);
+const payment = paymentCheck(orderNumber ? findPaid : undefined);
+
+async function findPaid(): Promise<boolean> {
+  const paid = await isPaid(orderNumber);
+  // He reads it here. Whoever pays the same merchant again, however soon, means another payment.
+  if (paid) forgetPlaced((placed) => placed.orderNumber === orderNumber);
+  return paid;
+}
 
 const lists = {
   asking: 'all',
