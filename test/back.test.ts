@@ -182,3 +182,19 @@ for (const setting of ['browser', 'wechat'] as const) {
     await checkout.waitForSelector('.place >> text=新路 1 号');
   });
 }
+
+test('a form leads back once, also in an old browser where the phone’s own button was pressed first', async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  await page.context().addInitScript(() => Object.defineProperty(window, 'navigation', { value: undefined }));
+  await page.goto(`${shop.mall.url}/dist/rule.html`);
+  const messages = await follow(page, 'message.html');
+  await messages.evaluate(() => Shell.goTo('feedback')).catch(unlessLeft);
+  const form = await arriveAt(page, 'feedback.html');
+  await slowDown(page, 'message');
+  await form.fill('textarea', '字可以再大一点');
+  await form.click('text=提交');
+  await form.waitForSelector('text=提交成功');
+  await pressBack(page);
+  await pause(1500);
+  await arriveAt(page, 'message.html');
+});

@@ -63,3 +63,19 @@ window.navigation?.addEventListener('navigate', ({ navigationType, destination }
   const isBack = navigationType === 'traverse' && !destination.sameDocument && destination.index < here;
   if (isBack) turnBack(() => undefined);
 });
+
+// Older browsers tell only that the page is about to go. Unless a link was tapped, which may be a call, that is a press on
+// the phone's own button.
+if (!window.navigation) {
+  let tapped = Number.NEGATIVE_INFINITY;
+  document.addEventListener(
+    'click',
+    ({ target, timeStamp }) => {
+      if (target instanceof Element && target.closest('a')) tapped = timeStamp;
+    },
+    true,
+  );
+  window.addEventListener('beforeunload', ({ timeStamp }) => {
+    if (!isLeaving.value && timeStamp - tapped > 1000) turnBack(() => undefined);
+  });
+}
