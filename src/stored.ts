@@ -129,7 +129,7 @@ export interface Kept {
   topUp: { balance: number; orderNumber: string; since: number };
   /** What he has typed into a form, while he signs in again. */
   [unsent: `unsent_${string}`]: Unsent;
-  /** What he has asked for without hearing of its end: see `src/ui/outcome.ts`. */
+  /** What each member has asked for without hearing of its end, also before he signed out: see `src/ui/outcome.ts`. */
   openWishes: Record<string, { mark: string; since: number }>;
   /** The mall knows which phone he has. */
   equipment: string;
@@ -236,6 +236,7 @@ export const lasting: (keyof Kept)[] = [
   'advTime',
   'temporaryOrder',
   'checkoutId',
+  'openWishes',
   'source_product',
   'ruleDict',
   'videoID',

@@ -396,6 +396,15 @@ test('a sum that somebody types is paid once', async () => {
   assert.deepEqual(sums(), [960, 20], 'the other one has his money');
   await payAgain(1, '20.0');
   await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
+  await page.goto(`${shop.mall.url}/dist/setting.html`);
+  await page.click('text=退出当前账户');
+  await page.click('.answers >> text=确定');
+  await page.waitForURL(/login\.html/);
+  await Promise.all([
+    payAgain(1, '20'),
+    page.waitForURL(/login\.html\?redirect=/).then(() => submitLogin(page)),
+  ]);
+  await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
   assert.deepEqual(sums(), [960, 20]);
   await payAgain(1, '15');
   await told(page, '付款成功');

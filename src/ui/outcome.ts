@@ -4,6 +4,7 @@ import {
   isOldSession,
   isRefused,
   isUnanswered,
+  phoneUser,
   Refusal,
   randomString,
   sendWhole,
@@ -72,7 +73,8 @@ const patience = 60 * 60_000;
 
 /**
  * The mark of what the member wants and what has no known end yet, by which the mall knows that it is still the same.
- * It outlasts the page: who leaves before the answer is there, or has to sign in again, would else get it twice.
+ * It outlasts the page and the session: who leaves before the answer is there, or signs in again, would else get it
+ * twice.
  */
 function openMark(wish: string): string | undefined {
   const open = stored.record('openWishes')?.[nameOf(wish)];
@@ -114,7 +116,7 @@ export async function sendOnce<Answer, Found = never>(
   doubt: OnceDoubt<Found> = {},
 ): Promise<Answer | Something<Found>> {
   const { wish, mark, canRepeat, takes, look } = doubt;
-  const name = `${path} ${wish === true ? wishIn(fields) : wish}`;
+  const name = `${phoneUser.value?.user_id} ${path} ${wish === true ? wishIn(fields) : wish}`;
   const earlier = wish && openMark(name);
   const idempotency_key = earlier || (mark ?? randomString());
   const note = (isOpen: boolean) => {

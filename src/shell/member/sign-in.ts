@@ -52,11 +52,16 @@ export function dropSession(): void {
   phoneUser.value = null;
 }
 
-/** After a logout nothing is left but the time at which the home page last offered the app. */
+/**
+ * After a logout nothing is left but the time at which the home page last offered the app, and the marks by which the
+ * mall does once what got no answer.
+ */
 export function leaveSession(): void {
   const loadDate = stored.text('loadDate');
+  const openWishes = stored.record('openWishes');
   emptyStorage();
   if (loadDate) stored.set('loadDate', loadDate);
+  if (openWishes) stored.set('openWishes', openWishes);
 }
 
 /** Makes room for a new member: nothing is left but what he was doing as a guest. */
