@@ -312,7 +312,7 @@ test('a store adds stock in three rows, of which the second is refused at first,
   await told(list, '网络异常，请稍后再试');
   shop.mall.next(path);
   await addShoes();
-  await list.click('#dialog:has-text("只执行了一次") >> text=知道了');
+  await list.click('#dialog:has-text("只执行了一次") >> text=确定');
   await sees(list, '成功添加库存信息');
   assert.equal(held('跑鞋'), (before[2] ?? 0) + 5);
 

@@ -10,7 +10,7 @@ import {
   sendWhole,
   stored,
 } from 'shell';
-import { answerTo, inform, type Lead } from './over/dialog';
+import { inform, type Lead } from './over/dialog';
 
 /** How somebody learns what became of something whose answer got lost. */
 interface Doubt<Found> {
@@ -157,7 +157,14 @@ export async function sendOnce<Answer, Found = never>(
     throw reason;
   }
   // What was done may have been undone since, so that this is no success.
-  const wantsAnother = await answerTo(doneBefore, { yes: '再来一次', no: '知道了', lead: look?.lead });
+  let wantsAnother = false;
+  const again = {
+    name: '再来一次',
+    follow() {
+      wantsAnother = true;
+    },
+  };
+  await inform(doneBefore, look?.lead, again);
   if (wantsAnother) {
     note(false);
     return sendOnce(path, fields, doubt);

@@ -43,7 +43,7 @@ export async function tellCartChanged(): Promise<void> {
   const toCart = await answerTo('购物车里的商品已有变化，可能已经下过单', {
     yes: backToGoods.name,
     no: '知道了',
-    lead: { name: '查看订单', follow: () => toOrders('all') },
+    other: { name: '查看订单', follow: () => toOrders('all') },
   });
   if (toCart) giveUp();
 }

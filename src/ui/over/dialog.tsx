@@ -8,9 +8,13 @@ export interface Lead {
   follow: () => void;
 }
 
-/** Tells the member something that he has to know, and waits until he has read it or followed where it leads. */
-export async function inform(text: string, lead?: Lead): Promise<void> {
-  if (await answerTo(text, lead ? { yes: lead.name, no: '知道了' } : { yes: '确定' })) lead?.follow();
+/**
+ * Tells the member something that he has to know, and waits until he has read it or followed where it leads. `other` is
+ * a way on that few will want.
+ */
+export async function inform(text: string, lead?: Lead, other?: Lead): Promise<void> {
+  const answers = lead ? { yes: lead.name, no: '知道了' } : { yes: '确定' };
+  if (await answerTo(text, { ...answers, other })) lead?.follow();
 }
 
 /** Asks the member before something is done. */
@@ -21,28 +25,28 @@ export function confirm(question: ComponentChildren): Promise<boolean> {
 interface Answers {
   yes: string;
   no?: string;
-  /** Where he can look first. It stands below the question, and answers "no". */
-  lead?: Lead;
+  /** A third way on. It stands below the question, and answers "no". */
+  other?: Lead;
 }
 
 /** Asks the member by names of the page's own. Who closes the question has said no. */
-export function answerTo(question: ComponentChildren, { yes, no, lead }: Answers): Promise<boolean> {
+export function answerTo(question: ComponentChildren, { yes, no, other }: Answers): Promise<boolean> {
   return new Promise((resolve) => {
     const answer = (isYes: boolean) => {
       dialog.hide();
       resolve(isYes);
     };
-    const look = () => {
+    const follow = () => {
       answer(false);
-      lead?.follow();
+      other?.follow();
     };
     const dialog = pop_init('dialog', true, () => answer(false));
     dialog.show(
       <>
         {typeof question === 'string' ? <p>{question}</p> : question}
-        {lead && (
-          <button type="button" class="look go" onClick={look}>
-            {lead.name}
+        {other && (
+          <button type="button" class="other go" onClick={follow}>
+            {other.name}
           </button>
         )}
         <div class="answers">
