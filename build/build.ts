@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
-import { dirname, join, resolve } from 'node:path';
+import { basename, dirname, join, resolve } from 'node:path';
 import { type BuildFailure, formatMessages } from 'esbuild';
 import { documentRows, shellRows } from '../src/pages';
 import { digestsFile } from '../src/shell/loader/loader';
@@ -74,20 +74,29 @@ export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array
 }
 
 /** A fault of whoever asks for the build, said in words for them. */
-export class BuildError extends Error {}
+export class BuildError extends Error {
+  override name = 'BuildError';
+}
+
+/** By its name, since `npm start` loads the build and its classes anew each time. */
+export const isBuildError = (failure: unknown): failure is BuildError =>
+  failure instanceof Error && failure.name === 'BuildError';
 
 /** What to tell a developer whose build has failed. */
 export async function explain(failure: unknown): Promise<string> {
-  if (failure instanceof BuildError) return failure.message;
+  if (isBuildError(failure)) return failure.message;
   const { errors } = failure as Partial<BuildFailure>;
   if (!errors) return String(failure instanceof Error ? failure.stack : failure);
   return (await formatMessages(errors, { kind: 'error', color: process.stdout.isTTY })).join('\n').trimEnd();
 }
 
+/** By the names of their files, under which the pages find them too. */
 export async function findTenants(): Promise<Map<string, Tenant>> {
   const files = await readdir(join(root, 'src/tenants'));
-  const modules = await Promise.all(files.map((file) => import(`../src/tenants/${file}`)));
-  return new Map(modules.flatMap(({ default: found }) => (found ? [[found.bucket, found]] : [])));
+  const modules = await Promise.all(
+    files.map(async (file) => ({ file, found: (await import(`../src/tenants/${file}`)).default })),
+  );
+  return new Map(modules.flatMap(({ file, found }) => (found ? [[basename(file, '.ts'), found]] : [])));
 }
 
 async function findTenant({ tenant, edition }: BuildOptions): Promise<Tenant> {
@@ -95,6 +104,10 @@ async function findTenant({ tenant, edition }: BuildOptions): Promise<Tenant> {
   const chosen = tenants.get(tenant);
   if (!chosen)
     throw new BuildError(`There is no tenant "${tenant}". Choose one of ${[...tenants.keys()].join(', ')}.`);
+  if (chosen.bucket !== tenant)
+    throw new BuildError(
+      `src/tenants/${tenant}.ts has the bucket "${chosen.bucket}". Give both the same name.`,
+    );
   const editions = Object.keys(chosen.editions);
   if (editions.includes(String(edition))) return chosen;
   throw new BuildError(`${tenant} has no edition ${edition}. Choose one of ${editions.join(', ')}.`);

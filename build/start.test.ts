@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { cp, mkdtemp, rename, rm, symlink, writeFile } from 'node:fs/promises';
+import { cp, mkdtemp, readFile, rename, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { test } from 'node:test';
@@ -9,7 +9,7 @@ import { chromium } from '../test/browser';
 
 const root = resolve(import.meta.dirname, '..');
 
-test('npm start follows changes of the mall at the same address, and outlives faults in them', async (t) => {
+test('npm start follows changes of the mall at the same address, shows a new page, and outlives faults', async (t) => {
   const folder = await mkdtemp(join(tmpdir(), 'mall-copy-'));
   const copied = ['build', 'mall', 'phone', 'src', 'package.json', 'package-lock.json', 'tsconfig.json'];
   for (const name of copied) await cp(join(root, name), join(folder, name), { recursive: true });
@@ -46,6 +46,25 @@ test('npm start follows changes of the mall at the same address, and outlives fa
   }
   await Promise.all([says(shop, /greeting\.ts/), greet("'")]);
   assert.equal(await answer(), '晚安');
+
+  const isReloaded = page.waitForEvent('load');
+  const news = `import { ready, show } from 'shell';\nready(() => show(<p>今日上新</p>));`;
+  await writeFile(join(folder, 'src/content/news.page.tsx'), news);
+  const table = join(folder, 'src/pages.ts');
+  const rows = await readFile(table, 'utf8');
+  await writeFile(table, rows.replace('  rule: {', '  news: { notLoginPage: true },\n$&'));
+  await isReloaded;
+  await page.goto(`http://shop.localhost:${port}/dist/news.html`);
+  await page.waitForSelector('text=今日上新');
+
+  const tenant = join(folder, 'src/tenants/rivashop.ts');
+  const values = await readFile(tenant, 'utf8');
+  await Promise.all([
+    says(shop, /rivashop\.ts has the bucket "other"/),
+    writeFile(tenant, values.replace("bucket: 'rivashop'", "bucket: 'other'")),
+  ]);
+  await page.reload();
+  await page.waitForSelector('text=今日上新');
 });
 
 /** Waits until a program has written this. */

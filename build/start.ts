@@ -8,7 +8,7 @@ import { parseArgs } from 'node:util';
 import { register } from 'tsx/esm/api';
 import { agentAccounts } from '../mall/data/agents';
 import type { Options, Running } from '../mall/server';
-import { BuildError, build, explain, findTenants } from './build';
+import { explain, findTenants, isBuildError } from './build';
 import { followFolder } from './follow';
 
 const { values } = parseArgs({
@@ -70,8 +70,15 @@ A change in src/ or mall/ shows at once.
 
 async function buildPages(): Promise<void> {
   const options = { tenant: values.tenant, local: true, minify: false, script: reloadOnNews };
-  await build({ ...options, edition: chosen, out });
-  if (hasOther) await build({ ...options, edition: other.edition, out: otherOut });
+  // The build knows the page table and the tenants as they were when it was loaded.
+  const fresh = register({ namespace: String(Date.now()) });
+  try {
+    const { build }: typeof import('./build') = await fresh.import('./build', import.meta.url);
+    await build({ ...options, edition: chosen, out });
+    if (hasOther) await build({ ...options, edition: other.edition, out: otherOut });
+  } finally {
+    await fresh.unregister();
+  }
 }
 
 /** Opens the mall and its phone as their files are now. Tells which files these are, some of src/ among them. */
@@ -121,14 +128,14 @@ function tellPages(): void {
   for (const reader of readers) reader.write(`data: ${news}\n\n`);
 }
 
-/** Tells here what fails; everything stays as it was then. */
+/** Tells here what fails; everything stays as it was then. Who has asked for what there isn't begins anew. */
 async function attempt(work: () => Promise<void>): Promise<boolean> {
   try {
     await work();
     return true;
   } catch (failure) {
     console.error(await explain(failure));
-    if (failure instanceof BuildError) process.exit(1);
+    if (!news && isBuildError(failure)) process.exit(1);
     return false;
   }
 }
