@@ -81,6 +81,7 @@ test('sheets, dialogs and the pages behind them can be used by everybody', async
     for (let walk = queue.shift(); walk; walk = queue.shift()) {
       const [address, ...things] = walk;
       const page = await shop.newVisitor('browser', 'member');
+      await page.emulateMedia({ reducedMotion: 'reduce' });
       await page.context().grantPermissions(['geolocation']);
       await page.context().setGeolocation({ longitude: 120.13, latitude: 30.277 });
       await page.goto(`${shop.mall.url}/dist/${address}`);

@@ -28,7 +28,7 @@ function turned(enabled: boolean, names: string): axe.RunOptions['rules'] {
 export async function findBarriers(frame: Frame): Promise<string[]> {
   await frame.evaluate(examiner);
   return frame.evaluate(async (rules) => {
-    // What is just fading in would pass for pale.
+    // What is still to appear would pass unseen.
     for (const animation of document.getAnimations()) {
       if (Number.isFinite(animation.effect?.getComputedTiming().endTime)) animation.finish();
     }

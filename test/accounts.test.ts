@@ -21,7 +21,7 @@ const codeAfter = (ask: () => Promise<unknown>) => codeIn(shop.mall, ask);
  */
 async function expectToast(page: Page | Frame, button: string, message: string): Promise<void> {
   await page.click(`button:text-is("${button}")`, { force: true });
-  await told(page, `"${message}"`);
+  assert.equal(await told(page, message), message);
 }
 
 async function expectNoAnswer(page: Page, button: string, path: string): Promise<void> {

@@ -1,7 +1,13 @@
 import assert from 'node:assert/strict';
 import { after, afterEach } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
-import { type Browser, type Frame, type Page, chromium as playwright } from 'playwright-core';
+import {
+  type Browser,
+  type BrowserContext,
+  type Frame,
+  type Page,
+  chromium as playwright,
+} from 'playwright-core';
 import { agentAccounts } from '../mall/data/agents';
 import { draws } from '../mall/data/prizes';
 import type { Member } from '../mall/mall';
@@ -66,7 +72,7 @@ const delay = Number(process.env.SLOW ?? 0);
 const busy = Number(process.env.BUSY ?? 1);
 
 /** How long a visitor waits for what has to come, in ms. A very busy machine needs a good part of it. */
-const patience = 60_000;
+const patience = Number(process.env.TEST_PATIENCE ?? 60_000);
 
 /** The built client with a mall of its own and a browser, for one test. The app shows the edition that is asked for. */
 export async function openShop({ hostile = false, edition = 1 } = {}): Promise<Shop> {
@@ -90,6 +96,7 @@ export async function openShop({ hostile = false, edition = 1 } = {}): Promise<S
     // The tests' own compiler names functions with this helper, also those that run in the page.
     await context.addInitScript('globalThis.__name = (named) => named');
     await context.addInitScript(rememberVisitor, { origin, records });
+    await noteMessages(context);
     if (setting === 'safari') await context.addInitScript('delete globalThis.CloseWatcher');
     if (busy > 1) context.on('page', slowDown);
     return context.newPage();
@@ -219,10 +226,50 @@ export async function submitLogin(login: Page | Frame, own: Partial<typeof membe
   await login.click('text=确认');
 }
 
-/** Waits for a message to have come and gone, since it takes every tap until then. */
-export async function told(page: Page | Frame, text: string): Promise<void> {
-  await page.waitForSelector(`.toast >> text=${text}`);
-  await page.waitForSelector('.toast', { state: 'detached' });
+/** What the pages in a frame have told their visitor, as far as no test has read it. */
+const messages = new WeakMap<Frame, string[]>();
+
+/** Lets every page note its messages: each is there for a second only, which a busy machine may sleep through. */
+async function noteMessages(context: BrowserContext): Promise<void> {
+  await context.exposeBinding('noteMessage', ({ frame }, message: string) => {
+    messages.set(frame, [...(messages.get(frame) ?? []), message]);
+  });
+  await context.addInitScript(() => {
+    const { noteMessage } = globalThis as unknown as { noteMessage: (message: string) => void };
+    const follow = new MutationObserver((changes) => {
+      for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes]))
+        if (node instanceof Element && node.matches('.toast')) noteMessage(node.textContent ?? '');
+    });
+    follow.observe(document, { childList: true, subtree: true });
+  });
+}
+
+/**
+ * Waits for a message to have come and gone, since it takes every tap until then, and resolves with all of it. Each is
+ * read once, and what came before it counts as read.
+ */
+export async function told(page: Page | Frame, text: string): Promise<string> {
+  const frame = 'mainFrame' in page ? page.mainFrame() : page;
+  const message = await until(`the message "${text}"`, () => {
+    const unread = messages.get(frame) ?? [];
+    const place = unread.findIndex((message) => message.includes(text));
+    messages.set(frame, unread.slice(place + 1));
+    return unread[place];
+  });
+  await frame.waitForSelector('.toast', { state: 'detached' }).catch((reason) => {
+    // The message may have led away from a page that has closed since.
+    if (!frame.isDetached()) throw reason;
+  });
+  return message;
+}
+
+/** Waits until a page rests and has noted how far everything there is scrolled, to which it leads whoever comes back. */
+export async function restsAtItsPlace(page: Page | Frame): Promise<void> {
+  await page.waitForFunction(() => {
+    const tops = [...document.querySelectorAll('.pull-down')].map(({ scrollTop }) => Math.round(scrollTop));
+    const noted = Object.values(history.state ?? {}).map((place) => (place as { top?: number } | null)?.top);
+    return tops.every((top) => !top || noted.includes(top));
+  });
 }
 
 /** For what leads away from a page, `frame.evaluate(…).catch(unlessLeft)`: it may be gone before it can answer. */

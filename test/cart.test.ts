@@ -78,7 +78,7 @@ test('what is ticked arrives at checkout as it stands in the cart', async () => 
   const merchants = new Set(rows().map(({ merchant_id }) => merchant_id));
   assert.equal(merchants.size, 3);
   await cart.click('text=立即购买');
-  await cart.waitForSelector('.toast >> text=您还没有选择商品!');
+  await told(cart, '您还没有选择商品!');
 
   // All, without one of them.
   await cart.click('text=全选');
@@ -147,7 +147,7 @@ test('numbers go out one after another; the last one counts, and a refused one i
   taps = addTwoAndBuy();
   shop.mall.next('phone/user/update_shop_car', { refuse: '只剩5件了', after: taps, always: true });
   await taps;
-  await cart.waitForSelector('.toast >> text=只剩5件了');
+  await told(cart, '只剩5件了');
   assert.equal(await numberOf(item), '5');
   assert.equal(await total(cart), costOf([honey, 5]));
   assert.match(page.url(), /cart\.html$/, 'nothing is bought at a total that he has not seen');
@@ -170,7 +170,7 @@ test('the mall has the last word on stock and limits', async () => {
   await cart.click('.cart-line .tick');
   const before = shop.asked('phone/user/find_isxg').length;
   await cart.click('text=立即购买');
-  await cart.waitForSelector(`.toast >> text=${product.product_name}仅限购2件!`);
+  await told(cart, `${product.product_name}仅限购2件!`);
   assert.equal(shop.asked('phone/user/find_isxg').length, before);
 
   product.product_limit = 0;
@@ -178,7 +178,7 @@ test('the mall has the last word on stock and limits', async () => {
   await cart.waitForSelector('.cart-line .tick[aria-checked=true]');
   shop.mall.next('phone/user/find_isxg', { refuse: '秦岭土蜂蜜已售空' });
   await cart.click('text=立即购买');
-  await cart.waitForSelector('.toast >> text=秦岭土蜂蜜已售空');
+  await told(cart, '秦岭土蜂蜜已售空');
   assert.equal(await page.evaluate(() => localStorage.temporaryOrder), undefined);
 });
 
@@ -187,9 +187,8 @@ test('what was ordered in another tab is not ordered again', async () => {
   await cart.click('text=全选');
   removeFromCart(shop.mall.mall, member, [rows()[0]?.id ?? 0]);
   await cart.click('text=立即购买');
-  await cart.waitForSelector('.toast >> text=购物车有变化');
+  await told(cart, '购物车有变化');
   assert.equal(await cart.locator('.cart-line').count(), 1);
-  await cart.waitForSelector('.toast', { state: 'detached' });
   await cart.click('text=立即购买');
   await page.waitForURL('**/ensurePurchase.html?cart=1');
 });

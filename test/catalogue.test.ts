@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import type { Product } from '../mall/data/products';
-import { arriveAt, frontFrame, openSharedShop, unlessLeft } from './browser';
+import { arriveAt, frontFrame, openSharedShop, restsAtItsPlace, unlessLeft } from './browser';
 
 const shop = await openSharedShop();
 
@@ -49,8 +49,7 @@ async function scrollTo(page: Frame, name: string): Promise<number> {
     (card ?? cards.at(-1))?.scrollIntoView({ block: 'center' });
     return card;
   }, name);
-  // The page notes where it stands once it rests.
-  await page.waitForTimeout(400);
+  await restsAtItsPlace(page);
   return page.getByText(name, { exact: true }).evaluate((text) => text.getBoundingClientRect().top);
 }
 
@@ -62,7 +61,6 @@ const standsAt = (page: Frame, name: string, top: number) =>
       return place && Math.abs(place.top - top) < 3;
     },
     [name, top] as const,
-    { timeout: 5000 },
   );
 
 test('a shopper goes from a department to its goods, and finds his place again', async () => {

@@ -294,9 +294,8 @@ test('goods of a nearby shop are collected there, or brought as far as it delive
   await total(other);
   await other.click('text=送货上门');
   await other.click('.pay-bar >> text=立即付款');
-  await other.waitForSelector('.toast >> text=您选择的地址超出配送距离，请重新选择地址或选择到店自取!');
+  await told(other, '您选择的地址超出配送距离，请重新选择地址或选择到店自取!');
   assert.equal(await other.locator('#modal .answers').count(), 0);
-  await other.waitForSelector('.toast', { state: 'detached' });
   await choose(other, 1);
   await other.waitForSelector('.place >> text=西湖区');
   await confirm(other);
@@ -310,7 +309,7 @@ test('goods of the mall come by courier, or by a store that has them all', async
   change(t, own, { productAttributeStock: [pieces] });
   const page = await checkout(atOnce(own, 2), { query: '?mid=23' });
   await page.click('.delivery-modes >> text=到店自取');
-  await page.waitForSelector('.store >> text=近邻优选 · 滨江店', { timeout: 30_000 });
+  await page.waitForSelector('.store >> text=近邻优选 · 滨江店');
   await page.click('text=更换门店');
   await page.click('.store-chooser li:has-text("湖滨店") [aria-pressed]');
   await page.waitForSelector('.store .name >> text=湖滨店');
@@ -378,7 +377,7 @@ test('a second tab doesn’t order the same again, and what is paid already is n
   assert(order);
   order.order_transaction_state = 2;
   await other.click('.placed >> text=立即付款');
-  await other.waitForSelector('.toast >> text=部分订单已支付或取消');
+  await told(other, '部分订单已支付或取消');
   await other.waitForURL(/order\.html\?key=1/);
 });
 
@@ -465,14 +464,13 @@ test('when prices, red packets or coupon have changed, the new total is shown be
   member.star = 1;
   t.after(() => Object.assign(member, { star }));
   await confirm(page);
-  await page.waitForSelector('.toast >> text=请选择其他付款方式');
+  await told(page, '请选择其他付款方式');
   await page.waitForSelector('.way-list >> text=好友代付', { state: 'detached' });
   await until('the total of a lower level', async () => (await total(page)) !== shown);
   member.star = star;
   await confirm(page);
-  await page.waitForSelector('.toast >> text=价格有变化');
+  await told(page, '价格有变化');
   await page.waitForSelector('.way-list >> text=好友代付');
-  await page.waitForSelector('.toast', { state: 'detached' });
 
   // He looks elsewhere until the answer comes, and it is no.
   addAddress(t, { id: 34, detailed_address: '临时路 7 号' });
@@ -527,9 +525,8 @@ test('a stepper goes as far as the mall lets it', async (t) => {
   const number = page.locator('.stepper output');
   shop.mall.next('phone/user/find_isxg', { refuse: '库存不足', delay: 100 });
   await page.click('[aria-label=增加]');
-  await page.waitForSelector('.toast >> text=库存不足');
+  await told(page, '库存不足');
   assert.equal(await number.textContent(), '2');
-  await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('[aria-label=增加]');
   await page.click('[aria-label=增加]');
   await page.click('#dialog:has-text("此产品最多限购3件!") >> text=确定');

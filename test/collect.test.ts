@@ -29,9 +29,8 @@ test('a member finds again what he liked, followed and looked at, and removes it
         await told(page, '系统繁忙');
       }
       await button.click();
-      await page.waitForSelector(`.toast >> text=${removed}`);
+      await told(page, removed);
       assert.equal(member[marks].length, left - 1);
-      await page.waitForSelector('.toast', { state: 'detached' });
     }
     await page.waitForSelector(`text=${empty}`);
   }
@@ -44,7 +43,7 @@ test('what has been removed on another page leaves the list as well', async () =
   await page.locator('.swipe-opener').first().click();
   member.trail.shift();
   await page.locator('.slideleft >> text=删除').first().click();
-  await page.waitForSelector('.toast >> text=删除成功');
+  await told(page, '删除成功');
   await page.waitForFunction(() => document.querySelectorAll('.kept-row').length === 1);
 });
 

@@ -206,6 +206,7 @@ async function visit(stop: Stop, look: Look, spare?: Browser): Promise<string[]>
 
 async function enter({ shop, setting, as }: Stop, spare?: Browser): Promise<Explorer> {
   const page = await shop.newVisitor(setting, as, spare);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   // The phone that the page draws tells where it is; a browser is asked.
   await page.context().grantPermissions(['geolocation']);
   await page.context().setGeolocation({ longitude: 120.1551, latitude: 30.2741 });

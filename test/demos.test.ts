@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import type { Frame } from 'playwright-core';
 import { testAccount } from '../src/demos/test-account';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, frontFrame, openSharedShop, unlessLeft, until } from './browser';
+import { arriveAt, frontFrame, openSharedShop, told, unlessLeft, until } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -95,8 +95,7 @@ test('the scanner of the app is started, lit and cancelled, and tells what kind 
 test('the mock-up says what was touched', async () => {
   const page = await shop.visit('browser', 'test.html', 'member');
   await page.click('.part3 .spots button >> nth=2');
-  await page.waitForSelector('.toast >> text=2 part3');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '2 part3');
   await page.click('.part1 img');
   await page.waitForSelector('.toast >> text=image/t/1.jpg');
   const rem = await page.evaluate(() => Number.parseFloat(document.documentElement.style.fontSize));

@@ -69,7 +69,7 @@ test('an answer is found and copied, corrected, and added in several phrasings',
   await page.locator('textarea').first().fill('可以，下单时填写抬头。');
   await page.locator('textarea').last().fill('电子发票发到邮箱。');
   await page.click('text=提交');
-  await page.waitForSelector('.toast >> text=新增成功');
+  await told(page, '新增成功');
   await told(page, '“多久发货？”已经有了');
   // What the mall has taken is gone from the form; what it has refused can be put in other words.
   assert.equal(await page.locator('.answer-group input').count(), 1);

@@ -2,7 +2,17 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { offeredCoupons, takeCoupon } from '../mall/data/coupons';
-import { arriveAt, frontFrame, openSharedShop, phoneBrowser, pressBack, submitLogin, until } from './browser';
+import {
+  arriveAt,
+  frontFrame,
+  openSharedShop,
+  phoneBrowser,
+  pressBack,
+  restsAtItsPlace,
+  submitLogin,
+  told,
+  until,
+} from './browser';
 
 const shop = await openSharedShop();
 
@@ -162,7 +172,7 @@ test('who comes back finds the tab and the goods that he left, and who opens the
   // The modules of this tab come in batches, and its goods after them.
   await scrollToEnd(page);
   await boxOf(page).evaluate((box) => box.scrollBy(0, -1500));
-  await page.waitForTimeout(300);
+  await restsAtItsPlace(page);
   const inTheMiddle = () =>
     page.evaluate(() => {
       const card = document.elementFromPoint(100, 400)?.closest('.paged-list > li');
@@ -247,9 +257,8 @@ test('a coupon is claimed once, and then leads to where it can be spent', async 
   assert(await page.locator('.coupon-card', { hasText: '剩余0%' }).first().locator('.button').isDisabled());
   const before = claims();
   await button.click();
-  await page.waitForSelector('.toast >> text=恭喜您，领取优惠券成功！');
+  await told(page, '恭喜您，领取优惠券成功！');
   assert.equal(await button.textContent(), '立即使用');
-  await page.waitForSelector('.toast', { state: 'detached' });
   await button.click();
   await page.waitForURL(/offlineStore\.html\?mid=2\d/);
   assert.equal(claims(), before + 1);

@@ -92,7 +92,7 @@ test('where the phone keeps nothing the shop opens, and signing in says why it c
   const page = await open('browser', 'order.html');
   const login = await arriveAt(page, 'login.html?redirect=order.html');
   await fill(login, 'lumvia2027');
-  await login.waitForSelector('.toast >> text=手机存储不可用，无法登录');
+  await told(login, '手机存储不可用，无法登录');
   await page.goto(`${shop.mall.url}/dist/index.html`);
   await page.waitForSelector('.goods-card');
   // To WeChat he would go again and again.

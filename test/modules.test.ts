@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { arrangements } from '../mall/answers/home/modules';
 import type { PageModule } from '../mall/data/modules';
-import { frontFrame, openSharedShop, until } from './browser';
+import { frontFrame, openSharedShop, told, until } from './browser';
 
 const shop = await openSharedShop();
 const arranged = () => arrangements(shop.mall.mall);
@@ -74,7 +74,7 @@ test('a tap leads where the operator says', async () => {
   ];
   const page = await visitWith(modules);
   await page.click(block(20, 'button >> nth=1'));
-  await page.waitForSelector('.toast >> text=请用小程序打开');
+  await told(page, '请用小程序打开');
   for (const [selector, address] of links) {
     await page.goto(`${shop.mall.url}/dist/index.html?p=3`);
     await page.click(selector);
@@ -96,11 +96,11 @@ test('a flash sale closes before the shopper’s eyes, one question at a time', 
   product.product_stock = 0;
   await page.waitForSelector(block(31, '.goods-card:first-child button:disabled'));
 
-  shop.mall.next('common/find_product_list', { delay: 2500 });
-  await page.waitForTimeout(1500);
   const before = asked().length;
-  await page.waitForTimeout(1000);
-  assert.equal(asked().length, before);
+  shop.mall.next('common/find_product_list', { delay: 2500 });
+  await until('the next question', () => asked().length > before);
+  await page.waitForTimeout(1500);
+  assert.equal(asked().length, before + 1);
 });
 
 test('a sale that begins while the mall is busy is asked for until there is an answer', async () => {

@@ -16,7 +16,15 @@ import {
 } from '../mall/data/orders';
 import { actionLabels, actionsOf, stateLabel } from '../src/orders/states';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, frontFrame, openSharedShop, pressBack, told, unlessLeft } from './browser';
+import {
+  arriveAt,
+  frontFrame,
+  openSharedShop,
+  pressBack,
+  restsAtItsPlace,
+  told,
+  unlessLeft,
+} from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -91,7 +99,7 @@ test('an order is paid later, sent, followed and received', async (t) => {
   await pressBack(phone);
   await sent.click('text=确认收货');
   await answer(sent);
-  await sent.waitForSelector('.toast >> text=确认收货成功');
+  await told(sent, '确认收货成功');
   assert.equal(order.order_state, 4);
   await sent.waitForSelector(`${shown} >> text=您还没有相关订单`);
   await turnTo(sent, '待评价');
@@ -121,7 +129,7 @@ test('a cancelled order gives back its coupon, its red packets and its goods', a
   await told(page, '系统繁忙');
   assert.equal(order.order_state, 1);
   await page.click('.sheet >> text="确定"');
-  await page.waitForSelector('.toast >> text=取消订单成功');
+  await told(page, '取消订单成功');
   await card.waitFor({ state: 'detached' });
 
   assert.equal(order.cancel_reason, mall.dictionary.get(2)?.[0]?.name);
@@ -136,7 +144,7 @@ test('a cancelled order gives back its coupon, its red packets and its goods', a
   assert.equal(ordersOf(mall, own).length, 2);
   await page.click(`${shown} >> text=删除订单`);
   await answer(page);
-  await page.waitForSelector('.toast >> text=删除订单成功');
+  await told(page, '删除订单成功');
   assert.deepEqual(ordersOf(mall, own), [kept]);
 });
 
@@ -150,7 +158,7 @@ test('whatever has become of an order is seen, and a late answer closes no other
   await card(paid).getByText('取消订单').click();
   markPaid(paid, 1, member);
   await page.click('.sheet >> text="确定"');
-  await page.waitForSelector('.toast >> text=订单已付款');
+  await told(page, '订单已付款');
   await card(paid).waitFor({ state: 'detached' });
   await page.waitForSelector('.sheet', { state: 'detached' });
 
@@ -174,7 +182,7 @@ test('in the app, where web views are kept, every parcel has its own way', async
     const list = await arriveAt(phone, 'order.html?key=3');
     await list.click(`.order-card:has-text("${order_number}") >> text=查看物流`);
     const parcel = await arriveAt(phone, 'logisticsInfo.html');
-    await parcel.waitForSelector(`text=快递单号：${logistics_number}`, { timeout: 30_000 });
+    await parcel.waitForSelector(`text=快递单号：${logistics_number}`);
     await parcel.click('[aria-label="返回"]');
   }
 });
@@ -230,7 +238,7 @@ test('an opener that names a tab gets it, and who comes back finds his tab and r
     const cards = list.locator(`${shown} .order-card`);
     await cards.nth(9).scrollIntoViewIfNeeded();
     await cards.nth(12).scrollIntoViewIfNeeded();
-    await list.waitForTimeout(300);
+    await restsAtItsPlace(list);
     const number = await cards.nth(12).locator('.sum button').textContent();
     await cards.nth(12).locator('.body').click();
     const detail = await arriveAt(page, `order_detail.html?order_number=${number?.slice(4)}`);

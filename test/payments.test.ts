@@ -296,7 +296,7 @@ test('a friend pays what he is shown, and nobody pays again', async () => {
   await told(page, '您操作过快');
   await page.waitForSelector('text=陈立秋');
   await page.click('form .button');
-  await page.waitForSelector('.toast >> text=发送成功');
+  await told(page, '发送成功');
   await page.waitForURL('**/order.html?key=1');
   assert.equal(shop.asked('phone/order/initiate_payment').length, 3, 'only what was missing is sent again');
 
@@ -328,7 +328,7 @@ test('a friend pays what he is shown, and nobody pays again', async () => {
   const before = friend.user_balance;
   await payer.click('text=慷慨付款');
   await typePassword(payer);
-  await payer.waitForSelector('.toast >> text=恭喜您，代付成功！');
+  await told(payer, '恭喜您，代付成功！');
   assert.equal(Math.round((before - friend.user_balance) * 100), 3060);
   assert.deepEqual(orders.map(isPaid), [true, false]);
   await payer.waitForURL('**/message.html');
@@ -339,7 +339,7 @@ test('a friend pays what he is shown, and nobody pays again', async () => {
   await payer.click('text=慷慨付款');
   shop.mall.next('phone/order/proxy_payment', { lose: true });
   await typePassword(payer);
-  await payer.waitForSelector('.toast >> text=恭喜您，代付成功！');
+  await told(payer, '恭喜您，代付成功！');
   assert.equal(Math.round((before - friend.user_balance) * 100), 3060 + 1275);
 
   const stranger = await signedIn(shop.mall, '13600010005');

@@ -65,7 +65,7 @@ test('one price, from the card to the order', async () => {
   await page.goBack();
   await shows(page, '.placed', three);
   await page.click('.placed >> text=立即付款');
-  await page.waitForSelector('.toast >> text=已支付或取消');
+  await told(page, '已支付或取消');
 });
 
 test('goods that have changed lead back to them, and are bought at the price of now', async () => {

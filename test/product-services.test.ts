@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { frontFrame, openSharedShop, pressBack, submitLogin } from './browser';
+import { frontFrame, openSharedShop, pressBack, submitLogin, told } from './browser';
 
 const account = '13857126021';
 const honey = 'goodDetails.html?id=10205';
@@ -17,8 +17,6 @@ async function shownIn(phone: Page): Promise<Frame> {
   return frame;
 }
 
-const says = (page: Page | Frame, text: string) => page.waitForSelector(`.toast >> text=${text}`);
-
 test('a coupon is taken once, and a refusal leaves it to be tried again', async () => {
   const page = await shop.visit('browser', honey, 'member');
   await page.click('.coupon-row');
@@ -28,10 +26,9 @@ test('a coupon is taken once, and a refusal leaves it to be tried again', async 
 
   shop.mall.next('phone/coupon/add_coupon_user', { refuse: '活动太火爆，请稍后再试' });
   await coupon.locator('button').click();
-  await says(page, '活动太火爆，请稍后再试');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '活动太火爆，请稍后再试');
   await coupon.locator('button').click();
-  await says(page, '恭喜您，领取优惠券成功！');
+  await told(page, '恭喜您，领取优惠券成功！');
   assert.equal(await same.locator('button').innerText(), '已领取');
   assert.equal(await same.locator('button').isDisabled(), true);
 
@@ -102,7 +99,7 @@ test('the poster leads newcomers to the product in the name of who shares it', a
   // A browser tries once more when a connection breaks.
   shop.mall.next('qiniu/qr_code_share', { drop: true, always: true });
   await page.click('.share');
-  await says(page, '网络异常，请稍后再试');
+  await told(page, '网络异常，请稍后再试');
   shop.mall.next('qiniu/qr_code_share');
   assert.equal(await page.locator('.share-poster').count(), 0);
 
@@ -111,7 +108,7 @@ test('the poster leads newcomers to the product in the name of who shares it', a
   await page.clock.install();
   await Promise.all([page.waitForRequest('**/posters/**'), page.click('.share')]);
   await page.clock.fastForward(15_000);
-  await says(page, '网络异常，请稍后再试');
+  await told(page, '网络异常，请稍后再试');
 });
 
 test('the app sends the product to a friend, and saves its poster on the phone', async () => {
@@ -120,7 +117,7 @@ test('the app sends the product to a friend, and saves its poster on the phone',
   await page.click('.share');
   await phone.click('text=生成推广图片');
   await page.click('text=保存图片');
-  await says(page, '已保存到手机相册');
+  await told(page, '已保存到手机相册');
   assert.equal((await phone.evaluate(() => window.phone.gallery())).length, 1);
   await page.waitForSelector('.toast', { state: 'detached' });
 
@@ -130,7 +127,7 @@ test('the app sends the product to a friend, and saves its poster on the phone',
   const card = phone.locator('.link-card');
   assert.match(await card.innerText(), new RegExp(`id=10205&user_referee=${account}`));
   await phone.click('text=发送给朋友');
-  await says(page, '分享成功!');
+  await told(page, '分享成功!');
 });
 
 test('a member learns why he got no reward for a share, and can ask for it again', async () => {
@@ -140,8 +137,7 @@ test('a member learns why he got no reward for a share, and can ask for it again
   await phone.evaluate(() => window.phone.share('friend'));
   shop.mall.next('phone/shareRecord/addShareIntegral', { refuse: '今日分享奖励已领完' });
   await page.click('[aria-label=领取分享奖励]');
-  await says(page, '今日分享奖励已领完');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '今日分享奖励已领完');
   await page.click('[aria-label=领取分享奖励]');
   await page.waitForSelector('#sharebox [aria-label=好的]');
 });

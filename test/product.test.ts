@@ -48,7 +48,7 @@ test('a shopper chooses a specification and an amount, and finds them in the car
   const taps = tapTwice();
   shop.mall.next('phone/user/add_shop_car', { after: taps });
   await taps;
-  await page.waitForSelector('.toast >> text=加入购物车成功');
+  await told(page, '加入购物车成功');
   assert.equal(shop.asked('phone/user/add_shop_car').length, 1);
   assert.deepEqual(
     cart().map(({ product_id, product_number, single_money, attribute }) => [
@@ -138,15 +138,14 @@ test('taps on "+" count at once, and a purchase waits until the mall has allowed
   const taps = tapOn();
   shop.mall.next('phone/product/find_product_limit', { after: taps, refuse: '您买得太多了' });
   await taps;
-  await page.waitForSelector('.toast >> text=您买得太多了');
+  await told(page, '您买得太多了');
   assert.equal(await amount(), '1');
-  await page.waitForSelector('.toast', { state: 'detached' });
   assert.equal(cart().length, 0);
 
   for (const _ of [1, 2, 3, 4, 5]) await plus.click();
   assert(await plus.isDisabled(), 'there are no more');
   await page.click('.choice >> text=加入购物车');
-  await page.waitForSelector('.toast >> text=加入购物车成功');
+  await told(page, '加入购物车成功');
   assert.equal(cart()[0]?.product_number, 6);
 });
 
@@ -164,7 +163,7 @@ test('nobody takes more than he may, his cart included', async (t) => {
   await page.click('.choice >> text=加入购物车');
   await told(page, '加入购物车成功');
   await tap(page, '立即购买');
-  await page.waitForSelector('.toast >> text=此产品最多限购2件,请到购物车或待付款中购买!');
+  await told(page, '此产品最多限购2件,请到购物车或待付款中购买!');
   assert.equal(cart()[0]?.product_number, 2);
 });
 
@@ -262,7 +261,7 @@ test('a record with empty lists and with numbers as texts makes a whole page', a
   await page.click('text=选择 净含量');
   await page.click('.choice >> text=1kg');
   await page.click('.choice >> text=加入购物车');
-  await page.waitForSelector('.toast >> text=加入购物车成功');
+  await told(page, '加入购物车成功');
   assert.equal(cart()[0]?.attribute, '["净含量:1kg"]');
 });
 
@@ -297,7 +296,7 @@ test('an add to the cart whose answer is lost says where to look', async () => {
   const page = await shop.visit('browser', `goodDetails.html?id=${chestnuts}`, 'member');
   shop.mall.next('phone/user/add_shop_car', { lose: true, always: true });
   await tap(page, '加入购物车');
-  await page.waitForSelector('.toast >> text=请到购物车查看');
+  await told(page, '请到购物车查看');
   shop.mall.next('phone/user/add_shop_car');
   // The browser has sent it several times.
   assert.deepEqual(

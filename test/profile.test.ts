@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { problems } from '../mall/answers/account/questions';
-import { addressIn, arriveAt, openSharedShop, submitLogin } from './browser';
+import { addressIn, arriveAt, openSharedShop, submitLogin, told } from './browser';
 
 const shop = await openSharedShop();
 
@@ -113,7 +113,7 @@ test('a profile that is saved keeps what its member has changed on another page 
   await page.fill('[aria-label="姓名"]', '林小满');
   shop.member().user_birthday = new Date(1991, 4, 6).getTime();
   await page.click('text=保 存');
-  await page.waitForSelector('.toast >> text=修改成功');
+  await told(page, '修改成功');
   const { user_name, user_birthday } = shop.member();
   assert.deepEqual([user_name, user_birthday], ['林小满', new Date(1991, 4, 6).getTime()]);
 });

@@ -58,7 +58,7 @@ test('an order is reviewed with pictures and a video; a second try sends only wh
 
   await page.context().route('http://upload.localhost*/**', (route) => route.abort(), { times: 1 });
   await page.click('text=发布');
-  await told(page, '/没有上传成功，请重试或删除/');
+  await told(page, '没有上传成功，请重试或删除');
   assert.equal(posts().length, 0);
 
   shop.mall.next('phone/product/add_comment', { refuse: '系统繁忙，请稍后再试' });

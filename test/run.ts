@@ -17,6 +17,8 @@ try {
 } catch {
   // The tests that need the package try again and tell what is wrong; the others can still run.
 }
+// Whoever names files sits and waits for them. A journey that has been slowed down keeps all of its time.
+if (chosen.length && !process.env.BUSY && !process.env.SLOW) process.env.TEST_PATIENCE ??= '20000';
 process.env.NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --import=${import.meta.resolve('tsx')}`;
 
 /** Journeys wait more than they work: a small machine, too, does several at a time. */

@@ -7,7 +7,7 @@ import { archiveOf } from '../build/archive';
 import { signingKey } from '../build/signing';
 import { packet, services } from '../mall/answers/promotions/rewards';
 import type {} from '../phone/control';
-import { addressIn, frontFrame, openSharedShop, type Setting, until } from './browser';
+import { addressIn, frontFrame, openSharedShop, type Setting, told, until } from './browser';
 import { testPackage } from './package';
 
 const shop = await openSharedShop();
@@ -71,7 +71,7 @@ test('a red packet for joining is shown once, and not lost when the mall cannot 
   packets.set(1, [welcome]);
   shop.mall.next('phone/rebate/updateById', { refuse: '系统繁忙' });
   const page = await shop.visit('browser', 'index.html', 'member');
-  await page.waitForSelector('.toast >> text=系统繁忙');
+  await told(page, '系统繁忙');
   shop.mall.next('phone/rebate/updateById', { delay: 800 });
   const before = shop.asked('phone/rebate/updateById').length;
   await page.reload();

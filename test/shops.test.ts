@@ -118,7 +118,7 @@ test('quick taps count at once, and the mall hears of one number after another',
   const more = addTwo();
   shop.mall.next('phone/user/find_isxg', { after: more, refuse: '只剩5件了', always: true });
   await more;
-  await page.waitForSelector('.toast >> text=只剩5件了');
+  await told(page, '只剩5件了');
   await popcorn.shows(5);
   shop.mall.next('phone/user/find_isxg');
   await page.waitForSelector('.toast', { state: 'detached' });
@@ -156,7 +156,7 @@ test('a change whose answer is lost shows what the mall has', async () => {
   const popcorn = card(page, '焦糖爆米花');
   shop.mall.next('phone/user/add_shop_car', { lose: true, always: true });
   await popcorn.plus.click();
-  await page.waitForSelector('.toast >> text=网络异常');
+  await told(page, '网络异常');
   shop.mall.next('phone/user/add_shop_car');
   // The browser may have sent it a second time by itself.
   const held = cart()[0]?.product_number ?? 0;
@@ -164,7 +164,7 @@ test('a change whose answer is lost shows what the mall has', async () => {
   await page.waitForSelector('.toast', { state: 'detached' });
   shop.mall.next('phone/user/update_shop_car', { drop: true, always: true });
   await popcorn.plus.click();
-  await page.waitForSelector('.toast >> text=网络异常');
+  await told(page, '网络异常');
   shop.mall.next('phone/user/update_shop_car');
   await popcorn.shows(held);
   await assertInCart([`焦糖爆米花 桶装 [] ${held}`]);
@@ -178,7 +178,7 @@ test('what the member has ordered on another page leaves the cart, and can be ha
   await page.waitForLoadState('networkidle');
   emptyCart();
   await popcorn.plus.click();
-  await page.waitForSelector('.toast >> text=购物车商品不存在');
+  await told(page, '购物车商品不存在');
   await page.waitForSelector('.cart-bar .badge-count', { state: 'detached' });
   await popcorn.plus.click();
   await assertInCart(['焦糖爆米花 桶装 [] 1']);
@@ -187,7 +187,7 @@ test('what the member has ordered on another page leaves the cart, and can be ha
   emptyCart();
   await page.click('.cart-bar .cart');
   await page.click('.cart-bar >> text=去结算');
-  await page.waitForSelector('.toast >> text=您的购物车空空如也，请先添加商品！');
+  await told(page, '您的购物车空空如也，请先添加商品！');
 });
 
 test('checkout waits for the last change, and stays when the mall refuses it', async () => {
@@ -210,7 +210,7 @@ test('checkout waits for the last change, and stays when the mall refuses it', a
   await page.waitForSelector('text=购物车空空如也~');
   await page.waitForSelector('.shop-cart', { state: 'detached' });
   await page.click('.cart-bar >> text=去结算');
-  await page.waitForSelector('.toast >> text=您的购物车空空如也，请先添加商品！');
+  await told(page, '您的购物车空空如也，请先添加商品！');
   await assertInCart([]);
 });
 
@@ -234,7 +234,7 @@ test('limits and several specifications of a product are told on its card', asyn
   }
   await coffee.shows(2);
   await coffee.minus.click();
-  await page.waitForSelector('.toast >> text=多种规格只能去购物车删除哦');
+  await told(page, '多种规格只能去购物车删除哦');
   await coffee.shows(2);
 });
 
@@ -327,7 +327,7 @@ test('a guest follows a merchant by signing in', async () => {
   await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('.follow');
   await page.click('#dialog >> text="确定"');
-  await page.waitForSelector('.toast >> text=取消关注成功');
+  await told(page, '取消关注成功');
   await page.waitForSelector('text=关 注');
 });
 
