@@ -10,7 +10,7 @@ import type { Product } from '../mall/data/products';
 import { texts } from '../mall/sms';
 import { signedIn } from '../mall/visit';
 import type { CheckoutLine, MerchantGroup } from '../src/checkout/temporary-order';
-import { arriveAt, openSharedShop, pressBack, told, until } from './browser';
+import { arriveAt, openSharedShop, pressBack, submitLogin, told, until } from './browser';
 
 /** Honey in two sizes at 89 and 169, with 10 red packets each. */
 const honey = 10205;
@@ -502,6 +502,28 @@ test('an address that was deleted elsewhere gives way to the default one; one wh
   await confirm(page);
   await page.click('#dialog:has-text("暂不销往西藏自治区拉萨市") >> text=更换收货地址');
   await page.waitForURL(/shoppingAddress\.html\?flag=1/);
+});
+
+test('the address that a member has chosen is not the next one’s on the same phone', async (t) => {
+  addAddress(t, { id: 34, consignee_name: '卓玛' });
+  const page = await checkout(buyHoney());
+  await page.click('.place');
+  await page.click('text=卓玛');
+  await page.waitForSelector('.place >> text=卓玛');
+
+  const [home] = member.addresses;
+  const next = shop.member(2);
+  assert(home);
+  next.addresses.push({ ...home, id: 35, consignee_name: next.user_name });
+  t.after(() => next.addresses.pop());
+  shop.mall.mall.sessions.clear();
+  await page.reload();
+  await page.waitForURL('**/login.html?*');
+  shop.mall.asked.length = 0;
+  await submitLogin(page, { account: next.user_account });
+  await page.waitForSelector(`.place >> text=${next.user_name}`);
+  const asked = shop.asked('phone/user/find_user_address_detail').map(({ params }) => params.id);
+  assert.deepEqual(asked, ['35']);
 });
 
 test('what red packets cover is paid from the balance, until there is something to pay', async (t) => {

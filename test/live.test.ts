@@ -141,23 +141,38 @@ test('an anchor broadcasts from the app: viewers watch, talk, buy and give gifts
 test('what was said while a viewer was away stands above what he hears, once', async () => {
   const page = await enter('browser', 'member', waiting);
   await sees(page, '进入直播间');
+  const said = async () => {
+    const rows = await page.locator('.room-chat li').allInnerTexts();
+    return rows.map((row) => row.split('：').pop()).filter((text) => /^[一二三]$/.test(text ?? ''));
+  };
   shop.mall.next('live', { lose: true });
   await say(page, '一');
   await say(page, '二');
   await until('both are there', async () => (await page.locator('.room-chat li').count()) === 4);
   await page.reload();
   await sees(page, '二');
-  const rows = await page.locator('.room-chat li').allInnerTexts();
-  assert.deepEqual(
-    rows.map((row) => row.split('：').pop()).filter((text) => /^[一二]$/.test(text ?? '')),
-    ['一', '二'],
-  );
+  assert.deepEqual(await said(), ['一', '二']);
+
+  // The room tells of it while the mall's history, which has it too, is on its way.
+  let arrive = () => {};
+  shop.mall.next('liveBookMessage/iPage', {
+    after: new Promise<void>((done) => {
+      arrive = done;
+    }),
+  });
+  await page.reload();
+  await say(page, '三');
+  await sees(page, '三');
+  assert.deepEqual(await said(), ['三']);
+  arrive();
+  await sees(page, '二');
+  assert.deepEqual(await said(), ['一', '二', '三']);
 
   shop.mall.mall.sessions.clear();
-  await say(page, '三');
+  await say(page, '四');
   await until('he is asked who he is', () => page.url().includes('login.html'));
   await submitLogin(page);
-  await sees(page, '三');
+  await sees(page, '四');
 });
 
 test('every tap is a like, and a replay plays its parts one after the other', async () => {
