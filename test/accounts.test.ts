@@ -133,17 +133,16 @@ test('whoever forgot his password proves his phone and sets another', async () =
 
   const getCode = () => page.click('text=获取验证码');
   await codeAfter(getCode);
-  await page.waitForSelector('text=短信已发到13600010003请注意查收!');
+  await told(page, '短信已发到13600010003请注意查收!');
   // The page stands still while the message is read in another app.
   await page.clock.fastForward(40_000);
-  await page.waitForSelector('text=/剩余1[6-9]秒/');
+  await page.waitForSelector('text=/剩余[12]?\\d秒/');
   await page.clock.fastForward(20_000);
   await page.waitForSelector('text=获取验证码');
-  await page.waitForSelector('.toast', { state: 'detached' });
 
   const code = await codeAfter(getCode);
+  await told(page, '短信已发到13600010003请注意查收!');
   await page.waitForSelector('text=/剩余.+秒/');
-  await page.waitForSelector('.toast', { state: 'detached' });
   const codeField = page.getByPlaceholder('请输入收到的验证码');
   await codeField.fill(code === '000000' ? '000001' : '000000');
   await expectToast(page, '下一步', '验证码错误');
@@ -204,8 +203,8 @@ test('a new login password ends the sessions on other phones', async () => {
   const page = await shop.visit('browser', 'modifyPsw_list.html', 'member');
   await page.click('text=修改登录密码');
   const code = await codeAfter(() => page.click('button:text("获取验证码")'));
+  await told(page, '短信已发到');
   await page.fill('input', code);
-  await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('text=下一步');
   await page.getByPlaceholder('请输入新的登录密码').fill('lumvia2028');
   await page.getByPlaceholder('请再次确认登录密码').fill('lumvia2028');

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame } from 'playwright-core';
 import type * as ShellModule from '../src/shell';
-import { addressIn, arriveAt, openSharedShop, unlessLeft } from './browser';
+import { addressIn, arriveAt, openSharedShop, told, unlessLeft } from './browser';
 
 declare const Shell: typeof ShellModule;
 declare global {
@@ -33,10 +33,9 @@ test('what became of a lost answer is found out, so that nothing is there twice 
   const unheard = ['phone/user/add_user_address', 'phone/user/find_user_address'];
   for (const path of unheard) shop.mall.next(path, { lose: true, always: true });
   await editor.click('text=保存地址');
-  await editor.waitForSelector('text=网络异常，请稍后再试');
+  await told(editor, '网络异常，请稍后再试');
   for (const path of unheard) shop.mall.next(path);
   await editor.fill('[aria-label="收货人"]', '大寒');
-  await editor.waitForSelector('.toast', { state: 'detached' });
   await editor.click('text=保存地址');
 
   const list = await arriveAt(page, 'shoppingAddress.html');
@@ -118,7 +117,7 @@ for (const setting of ['browser', 'app'] as const) {
     await editor.click('.entries >> text=广州市');
     await editor.click('text=取消');
     await editor.click('text=保存地址');
-    await editor.waitForSelector('text=信息未填写完整');
+    await told(editor, '信息未填写完整');
     await editor.click('text=广东省 广州市');
     await editor.click('.entries >> text=其他区');
     await editor.click('text=保存地址');
@@ -139,10 +138,10 @@ for (const setting of ['browser', 'app'] as const) {
     list = await openList();
     await list.locator('li', { hasText: '大雪' }).getByText('删除').click();
     await list.click('#dialog .answers >> text=确定');
+    await told(list, '删除成功');
     await list.waitForSelector('text=大雪', { state: 'detached' });
     assert.deepEqual(await stored(list), [undefined, undefined]);
     assert.equal(await list.locator('[aria-label="已选择"]').count(), 0);
-    await list.waitForSelector('.toast', { state: 'detached' });
     await list.click('[aria-label="返回"]');
     checkout = await arriveAt(page, 'ensurePurchase.html');
     if (setting === 'app') await checkout.waitForFunction(() => window.refreshed === 4);

@@ -90,7 +90,7 @@ test('an agent orders, the one above him confirms his payment, and he receives t
   await card(upper, other).waitFor({ state: 'detached' });
   assert.equal(order.order_transaction_state, 1);
   reply();
-  await sees(upper, '确认付款成功！');
+  await told(upper, '确认付款成功！');
   await card(upper, order).waitFor({ state: 'detached' });
   assert.equal(order.order_transaction_state, 2);
 
@@ -99,7 +99,7 @@ test('an agent orders, the one above him confirms his payment, and he receives t
   await page.getByRole('button', { name: '待收货' }).click();
   await card(page, order).getByText('确认收货').click();
   await page.click('#dialog >> text=确定');
-  await sees(page, '确认收货成功');
+  await told(page, '确认收货成功');
   assert.equal(order.order_state, 4);
   assert(above.agent_balance > earned, 'those above him earn by it');
   // The shop's own list has nothing of it.
@@ -195,7 +195,7 @@ test('ticks are for what can be paid, and go with another tab and with the list'
   await tick(other);
   await card(page, order).getByText('取消订单').click();
   await page.click('.cancel-order >> text=确定');
-  await sees(page, '取消订单成功');
+  await told(page, '取消订单成功');
   await card(page, order).getByText('交易关闭').waitFor();
   assert.equal(await card(page, order).getByRole('checkbox').count(), 0);
   await chosen(0);
@@ -264,7 +264,7 @@ test('a buyer shows his code, and the store hands over what he takes with him', 
   for (const { order_number } of [first, second]) await store.click(`text=${order_number}`);
   shop.mall.next('phone/order/self_state_order', { lose: true });
   await store.click('text=确认发件');
-  await sees(store, '恭喜您，发件成功！');
+  await told(store, '恭喜您，发件成功！');
   await arriveAt(store, 'personal.html');
   assert.deepEqual(
     orders.map(({ order_state }) => order_state),
@@ -275,7 +275,7 @@ test('a buyer shows his code, and the store hands over what he takes with him', 
   await arriveAt(store, 'agant_self_order.html');
   const waiting = store.locator('section:not([inert]) .self-order', { hasText: third.order_number });
   await waiting.getByText('确认完成').click();
-  await sees(store, '确认发货成功');
+  await told(store, '确认发货成功');
   await waiting.waitFor({ state: 'detached' });
   await store.getByRole('button', { name: '已完成' }).click();
   await waiting.getByText('完成时间').waitFor();

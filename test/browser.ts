@@ -230,7 +230,7 @@ export async function submitLogin(login: Page | Frame, own: Partial<typeof membe
 const messages = new WeakMap<Frame, string[]>();
 
 /** Lets every page note its messages: each is there for a second only, which a busy machine may sleep through. */
-async function noteMessages(context: BrowserContext): Promise<void> {
+export async function noteMessages(context: BrowserContext): Promise<void> {
   await context.exposeBinding('noteMessage', ({ frame }, message: string) => {
     messages.set(frame, [...(messages.get(frame) ?? []), message]);
   });

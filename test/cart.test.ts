@@ -209,7 +209,7 @@ test('a swipe uncovers the button that deletes a line', async () => {
     await swipeLeft(page, line(cart, name));
     await line(cart, name).locator('text=删除').click();
     await line(cart, name).waitFor({ state: 'detached' });
-    await cart.waitForSelector('.toast', { state: 'detached' });
+    await told(cart, '删除成功!');
   }
   await cart.waitForSelector('text=购物车空空如也~');
   assert.equal(rows().length, 0);

@@ -36,13 +36,13 @@ test('a coupon is taken once, and leads to what it is for', async () => {
   await tile.locator('button').click();
   await told(page, '活动太火爆，请稍后再试');
   await tile.locator('button').click();
+  await told(page, '恭喜您，领取优惠券成功！');
   await tile.locator('text=已领取').waitFor();
   assert.equal(claims(), before + 2);
   assert.equal(
     await page.locator('.platform-coupons li', { hasText: '已领完' }).locator(':disabled').count(),
     1,
   );
-  await page.waitForSelector('.toast', { state: 'detached' });
   await tile.locator('button').click();
   await page.waitForURL('**/index.html');
   await page.goBack();
@@ -53,8 +53,8 @@ test('a coupon is taken once, and leads to what it is for', async () => {
   shop.mall.next('phone/coupon/add_coupon_user', { lose: true });
   await shopCoupon.locator('text=立即领取').click();
   await shopCoupon.locator('text=立即使用').waitFor();
+  await told(page, '恭喜您，领取优惠券成功！');
   const sent = claims();
-  await page.waitForSelector('.toast', { state: 'detached' });
   await shopCoupon.locator('text=立即使用').click();
   await page.waitForURL(/store\.html\?id=\d+$/);
   assert.equal(claims(), sent);

@@ -97,7 +97,7 @@ test('the mock-up says what was touched', async () => {
   await page.click('.part3 .spots button >> nth=2');
   await told(page, '2 part3');
   await page.click('.part1 img');
-  await page.waitForSelector('.toast >> text=image/t/1.jpg');
+  await told(page, 'image/t/1.jpg');
   const rem = await page.evaluate(() => Number.parseFloat(document.documentElement.style.fontSize));
   assert.equal(Math.round(rem), Math.round(375 / 3.2));
   const pictures = page.locator('.mockup img');

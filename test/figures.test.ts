@@ -9,7 +9,7 @@ import { fansOf } from '../mall/data/members';
 import { allOrders, lineOf, markPaid, type PlacedOrder, placeOrder, receive } from '../mall/data/orders';
 import type { Member } from '../mall/mall';
 import { signedIn } from '../mall/visit';
-import { arriveAt, openSharedShop, sees, told, until } from './browser';
+import { arriveAt, openSharedShop, told, until } from './browser';
 
 const shop = await openSharedShop({ edition: 11 });
 const { mall } = shop.mall;
@@ -291,7 +291,7 @@ test('a store adds stock in three rows, of which the second is refused at first,
   mall.products.set(bread.id, bread);
   await page.locator('.form-rows:disabled', { hasText: '已添加' }).waitFor();
   await confirm.click();
-  await sees(list, '成功添加库存信息');
+  await told(list, '成功添加库存信息');
   await arriveAt(list, 'inventory.html?is_retail_store=1');
   assert.deepEqual(
     names.map((name, place) => held(name) - (before[place] ?? 0)),
@@ -313,7 +313,7 @@ test('a store adds stock in three rows, of which the second is refused at first,
   shop.mall.next(path);
   await addShoes();
   await list.click('#dialog:has-text("只执行了一次") >> text=确定');
-  await sees(list, '成功添加库存信息');
+  await told(list, '成功添加库存信息');
   assert.equal(held('跑鞋'), (before[2] ?? 0) + 5);
 
   const [tea] = shelves('龙井');
@@ -324,8 +324,7 @@ test('a store adds stock in three rows, of which the second is refused at first,
   await detail.click('.day-picker footer button');
   await detail.fill('[aria-label=出货量]', '999');
   await detail.click('.output-form >> text="确定"');
-  await detail.waitForSelector('.toast >> text=/出货量不能大于|没有出货量了/');
-  await detail.waitForSelector('.toast', { state: 'detached' });
+  await told(detail, '出货量不能大于');
   await detail.fill('[aria-label=出货量]', '1');
   shop.mall.next('phone/agent/order/retail_store_output', { lose: true, always: true });
   await detail.click('.output-form >> text="确定"');
@@ -346,6 +345,6 @@ test('a store adds stock in three rows, of which the second is refused at first,
   const name = (await rows.first().locator('b').innerText()).trim();
   await rows.first().getByLabel(/删除/).click();
   await above.click('#dialog >> text="确定"');
-  await sees(above, '删除成功!');
+  await told(above, '删除成功!');
   await until('it is gone', async () => (await rows.filter({ hasText: name }).count()) === 0);
 });

@@ -215,13 +215,13 @@ test('a member ties WeChat to his account and unties it on the settings page, an
   const settings = await arriveAt(phone, 'setting.html');
   await settings.click('text=绑定微信');
   await phone.click('text=同意');
-  await settings.waitForSelector('text=绑定微信成功');
+  await told(settings, '绑定微信成功');
   assert.equal(member.is_wechat, 1);
 
   await phone.goto(phone.url());
   const again = await arriveAt(phone, 'setting.html');
   await again.click('text=解绑微信');
-  await again.waitForSelector('text=解绑微信成功');
+  await told(again, '解绑微信成功');
   assert.equal(member.unionid, '');
 
   const page = await shop.visit('browser', 'setting.html?alliance=1', 'member');

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import type * as ShellModule from '../src/shell';
-import { addressIn, arriveAt, openSharedShop, pressBack, unlessLeft, until } from './browser';
+import { addressIn, arriveAt, openSharedShop, pressBack, told, unlessLeft, until } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -32,19 +32,16 @@ test('messages are marked and deleted, and the numbers follow on every page', as
   await messages.click('.tab-strip >> text=动态');
   await messages.click('text=编辑');
   await messages.click('text=标记已读');
-  await messages.waitForSelector('text=请选择需要标记的消息!');
-  await messages.waitForSelector('.toast', { state: 'detached' });
+  await told(messages, '请选择需要标记的消息!');
   await messages.click('li:has-text("签到提醒") .mark');
   shop.mall.next('phone/dynamic/update_dynamic', { refuse: '系统繁忙' });
   await messages.click('text=标记已读');
-  await messages.waitForSelector('text=系统繁忙');
-  await messages.waitForSelector('.toast', { state: 'detached' });
+  await told(messages, '系统繁忙');
   await messages.click('text=标记已读');
-  await messages.waitForSelector('text=标记成功');
+  await told(messages, '标记成功');
   await counts(messages, '2', '1', '1', '4');
   await counts(home, '4');
 
-  await messages.waitForSelector('.toast', { state: 'detached' });
   await messages.click('text=编辑');
   await messages.click('text=全选');
   // What is ticked on one tab is not there to be deleted on another.

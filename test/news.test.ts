@@ -183,5 +183,5 @@ test('WeChat shares the column and the article that are in front; outside the ma
 
   shop.mall.next('wxpay/share', { refuse: '系统繁忙' });
   const refused = await shop.visit('wechat', 'mallInforDetail.html?id=307');
-  await sees(refused, '签名校验接口获取失败!');
+  await told(await arriveAt(refused, 'mallInforDetail.html?id=307'), '签名校验接口获取失败!');
 });

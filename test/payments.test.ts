@@ -15,6 +15,7 @@ import {
   arriveAt,
   frontFrame,
   logIn,
+  noteMessages,
   openSharedShop,
   phoneBrowser,
   type Setting,
@@ -108,15 +109,11 @@ test('a payment that was not made leaves the order to be paid, and the shopper k
   await sideBySide(cases, async ([setting, way, button, seen]) => {
     const order = unpaidOrder();
     const page = await pay(setting, way, order);
-    if (setting === 'app') {
-      // A toast says so, and goes again.
-      await Promise.all([sees(page, seen), answer(page, button)]);
-    } else {
-      await answer(page, button);
-      await sees(page, seen);
-    }
+    const checkout = await frontFrame(page);
+    await answer(page, button);
+    if (setting === 'app') await told(checkout, seen);
+    else await sees(page, seen);
     assert(!isPaid(order), `${setting}: ${way}`);
-    await (await frontFrame(page)).waitForSelector('.toast', { state: 'detached' });
     const list = await arriveAt(page, 'order.html?key=1');
     if (await list.isVisible('.sheet')) await list.click('.sheet >> text=立即付款');
     else await payAgain(page, way, order);
@@ -267,7 +264,7 @@ test('the phone without a payment service says so', async () => {
     Shell.payment_channels.value = [];
   });
   await payAgain(page, '微信支付', order);
-  await sees(page, '手机上没有可用的微信支付');
+  await told(list, '手机上没有可用的微信支付');
 });
 
 test('who has no payment password is led to where he can set it', async (t) => {
@@ -359,7 +356,7 @@ test('a sum that somebody types is paid once', async () => {
   await (await frontFrame(store)).click('.keys .button');
   await sees(store, '¥12.50');
   await answer(store, '确认支付');
-  await sees(store, '付款成功');
+  await told(await frontFrame(store), '付款成功');
   const elsewhere = await shop.visit('browser', 'offlinePay.html?id=1');
   await elsewhere.waitForSelector('text=该店铺使用微信收款');
   assert.equal(await elsewhere.locator('.keys').count(), 0);
@@ -464,7 +461,9 @@ test('where Alipay sends a form of its own, only the form leads there', async (t
   t.after(() => Promise.all([mall.close(), rm(folder, { recursive: true })]));
   const site = `http://health.localhost:${mall.port}`;
   const storageState = { cookies: [], origins: [{ origin: site, localStorage: await logIn(mall) }] };
-  const page = await (await shop.browser.newContext({ ...phoneBrowser, storageState })).newPage();
+  const context = await shop.browser.newContext({ ...phoneBrowser, storageState });
+  await noteMessages(context);
+  const page = await context.newPage();
   await page.goto(`${site}/dist/order.html?key=1`);
   await page.click('text=去付款');
   await page.click('.way-list >> text=支付宝支付');

@@ -103,7 +103,6 @@ test('the poster leads newcomers to the product in the name of who shares it', a
   shop.mall.next('qiniu/qr_code_share');
   assert.equal(await page.locator('.share-poster').count(), 0);
 
-  await page.waitForSelector('.toast', { state: 'detached' });
   await page.route('**/posters/**', () => undefined);
   await page.clock.install();
   await Promise.all([page.waitForRequest('**/posters/**'), page.click('.share')]);
@@ -119,7 +118,6 @@ test('the app sends the product to a friend, and saves its poster on the phone',
   await page.click('text=保存图片');
   await told(page, '已保存到手机相册');
   assert.equal((await phone.evaluate(() => window.phone.gallery())).length, 1);
-  await page.waitForSelector('.toast', { state: 'detached' });
 
   await page.click('.share-poster .backdrop', { position: { x: 5, y: 5 } });
   await page.click('.share');

@@ -68,8 +68,7 @@ for (const where of ['browser', 'app'] as const) {
     await cropper.click('text=旋转');
     shop.mall.next('qiniu/simple_uptoken', { refuse: '请稍后再上传' });
     await cropper.click('text=/^保存$/');
-    await cropper.waitForSelector('text=请稍后再上传');
-    await cropper.waitForSelector('.toast', { state: 'detached' });
+    await told(cropper, '请稍后再上传');
     await cropper.click('text=/^保存$/');
 
     profile = await arriveAt(page, 'amendUserInfo.html');
@@ -183,8 +182,7 @@ test('a report waits for its pictures, also for one that had to be sent again', 
       names.map((name) => ({ ...picture, name })),
     );
   await choose('1.png', '2.png', '3.png', '4.png', '5.png');
-  await page.waitForSelector('text=图片不能超过四张');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '图片不能超过四张');
   await choose('one.edit,1.png', 'taken back.png');
   await page.waitForSelector('text=2/4');
   const mend = await cutUploads(page);
@@ -192,12 +190,11 @@ test('a report waits for its pictures, also for one that had to be sent again', 
   await page.click('[aria-label="删除图片 2"]');
   await page.waitForSelector('text=点击重试');
   await page.click('text=提交');
-  await page.waitForSelector('text=有图片没有上传成功，请重试或删除');
+  await told(page, '有图片没有上传成功，请重试或删除');
   assert.equal(problems(shop.mall.mall).filter(({ type }) => type === 2).length, 0);
-  await page.waitForSelector('.toast', { state: 'detached' });
   await mend();
   await page.click('text=提交');
-  await page.waitForSelector('text=提交成功');
+  await told(page, '提交成功');
 
   const [report] = problems(shop.mall.mall).filter(({ type }) => type === 2);
   assert.equal(report?.content, 'a&lt;b');

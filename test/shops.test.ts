@@ -121,7 +121,6 @@ test('quick taps count at once, and the mall hears of one number after another',
   await told(page, '只剩5件了');
   await popcorn.shows(5);
   shop.mall.next('phone/user/find_isxg');
-  await page.waitForSelector('.toast', { state: 'detached' });
 
   shop.mall.next('phone/user/delete_shop_car', { delay: 800 });
   for (const _ of [1, 2, 3, 4, 5]) await popcorn.minus.click();
@@ -161,7 +160,6 @@ test('a change whose answer is lost shows what the mall has', async () => {
   // The browser may have sent it a second time by itself.
   const held = cart()[0]?.product_number ?? 0;
   await popcorn.shows(held);
-  await page.waitForSelector('.toast', { state: 'detached' });
   shop.mall.next('phone/user/update_shop_car', { drop: true, always: true });
   await popcorn.plus.click();
   await told(page, '网络异常');
@@ -313,18 +311,17 @@ test('a guest follows a merchant by signing in', async () => {
     member.follows.map(({ obj_id }) => obj_id),
     [4],
   );
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '关注成功');
   await page.click('.follow');
   await page.click('#dialog >> text="确定"');
-  await page.waitForSelector('text=关 注');
+  await told(page, '取消关注成功');
   assert.equal(member.follows.length, 0);
 
-  await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('.follow');
   await page.waitForSelector('.follow >> text=已关注');
   // He takes it back on another page.
   member.follows = [];
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '关注成功');
   await page.click('.follow');
   await page.click('#dialog >> text="确定"');
   await told(page, '取消关注成功');

@@ -54,18 +54,16 @@ test('a bank card is saved once, as it was typed, whatever becomes of the answer
   await page.fill('[aria-label=卡号]', ' 6225880212345678');
   await page.fill('[aria-label=姓名]', '林小满');
   await page.click('text=/^确定$/');
-  await page.waitForSelector('text=请填写身份证号码');
-  await page.waitForSelector('.toast', { state: 'detached' });
+  await told(page, '请填写身份证号码');
   await page.fill('[aria-label=身份证号]', '330106199001011234');
   // The mall saves it, and nobody hears of it.
   shop.mall.next('phone/payment/add_payment', { lose: true, always: true });
   await page.click('text=/^确定$/');
-  await page.waitForSelector('text=网络异常，请稍后再试');
+  await told(page, '网络异常，请稍后再试');
   shop.mall.next('phone/payment/add_payment');
-  await page.waitForSelector('.toast', { state: 'detached' });
   await page.fill('[aria-label=姓名]', '林 小满');
   await page.locator('text=/^确定$/').dblclick();
-  await page.waitForSelector('text=修改成功');
+  await told(page, '修改成功');
   assert.equal(shop.asked('phone/payment/update_payment').length, 1);
   const card = {
     id: 1,
@@ -101,11 +99,10 @@ test('WeChat becomes an account only when the member has gone there himself', as
   form = await arriveAt(page, 'binding.html?type=2');
   await form.waitForSelector('text=青禾');
   await form.click('text=/^确定$/');
-  await form.waitForSelector('text=提交成功');
+  await told(form, '提交成功');
   await form.waitForSelector('text=更换微信');
   const saved = accounts().find(({ pay_type }) => pay_type === 2);
   assert.deepEqual([saved?.pay_account, saved?.fullname], ['oZ5kTt6vQm1yHc0LxWn8PbRd2JeA', '青禾']);
-  await form.waitForSelector('.toast', { state: 'detached' });
   await form.click('[aria-label=返回]');
   await arriveAt(page, 'bindInfo.html');
 
@@ -113,12 +110,11 @@ test('WeChat becomes an account only when the member has gone there himself', as
   const inApp = await arriveAt(phone, 'binding.html?type=2');
   await inApp.click('text=绑定微信');
   await phone.getByRole('button', { name: '同意' }).click();
-  await inApp.waitForSelector('text=绑定微信成功，不要忘记保存信息哦');
+  await told(inApp, '绑定微信成功，不要忘记保存信息哦');
   assert.equal(accounts().filter(({ pay_type }) => pay_type === 4).length, 0);
-  await inApp.waitForSelector('.toast', { state: 'detached' });
   await inApp.fill('[aria-label=身份证号]', '330106199001011234');
   await inApp.click('text=/^确定$/');
-  await inApp.waitForSelector('text=提交成功');
+  await told(inApp, '提交成功');
   assert.equal(accounts().filter(({ pay_type }) => pay_type === 4).length, 1);
 });
 
@@ -139,16 +135,15 @@ test('a level card is bought in the app, once, and the member has its level at o
   const card = await chooseCard(phone, '银牌达人', 3);
   await card.locator('text=立即购买').dblclick();
   await phone.getByRole('button', { name: '取消' }).first().click();
-  await card.waitForSelector('text=用户中途取消');
+  await told(card, '用户中途取消');
   assert.equal(shop.asked('phone/vemkStarOrder/save').length, 1);
   assert.equal(own.star, 2);
-  await card.waitForSelector('.toast', { state: 'detached' });
 
   await card.click('text=支付宝支付');
   await card.click('text=立即购买');
   // He has paid, and the phone doesn't know.
   await phone.getByRole('button', { name: '已付款，但应用没有得知' }).click();
-  await card.waitForSelector('text=支付成功');
+  await told(card, '支付成功');
   const list = await arriveAt(phone, 'pubIndex.html?p=vipList');
   await list.waitForSelector('li:has-text("银牌达人") >> text=当前等级');
   assert.equal(own.star, 3);
@@ -158,7 +153,7 @@ test('a level card is bought in the app, once, and the member has its level at o
   const next = await chooseCard(phone, '金牌达人', 4);
   await next.click('text=立即购买');
   await phone.getByRole('button', { name: '确认支付' }).click();
-  await next.waitForSelector('text=支付成功');
+  await told(next, '支付成功');
   assert.equal(own.star, 4);
 
   // He renews it. His level stays, and for a while nobody can tell whether he has paid.
@@ -177,7 +172,7 @@ test('a level card is bought in the app, once, and the member has its level at o
   assert.equal(orders(), before + 1);
   await renewal.click('text=立即购买');
   await pays.click();
-  await renewal.waitForSelector('text=支付成功');
+  await told(renewal, '支付成功');
   assert.equal(orders(), before + 2);
 });
 
@@ -185,9 +180,8 @@ test('the report counts for everybody in the team, and asks again for those who 
   own.star = 4;
   shop.mall.next('phone/teamProductConfig/findTeamProduct', { refuse: '系统繁忙' });
   const page = await shop.visit('browser', 'teamProduct.html', 'member');
-  await page.waitForSelector('text=系统繁忙');
+  await told(page, '系统繁忙');
   assert.equal(await page.locator('tbody tr').count(), 1);
-  await page.waitForSelector('.toast', { state: 'detached' });
   await page.click('text=1位会员没有查到，点击重试');
   await page.waitForFunction(() => document.querySelectorAll('tbody tr').length === 2);
   const numbers = (await page.locator('td:last-child').allInnerTexts()).map(Number);
