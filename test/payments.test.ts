@@ -356,7 +356,7 @@ test('a sum that somebody types is paid once', async () => {
   await (await frontFrame(store)).click('.keys .button');
   await sees(store, '¥12.50');
   await answer(store, '确认支付');
-  await told(await frontFrame(store), '付款成功');
+  await sees(store, '付款成功');
   const elsewhere = await shop.visit('browser', 'offlinePay.html?id=1');
   await elsewhere.waitForSelector('text=该店铺使用微信收款');
   assert.equal(await elsewhere.locator('.keys').count(), 0);

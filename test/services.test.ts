@@ -139,7 +139,9 @@ test("a share in the WeChat browser carries the member's account, and is rewarde
 async function newerPackage(version: string) {
   const folder = await testPackage();
   const entries = await readdir(folder, { recursive: true, withFileTypes: true });
-  const paths = entries.filter((entry) => entry.isFile()).map((entry) => join(entry.parentPath, entry.name));
+  // Without the source maps, which are nearly half of it.
+  const own = entries.filter((entry) => entry.isFile() && !entry.name.endsWith('.map'));
+  const paths = own.map((entry) => join(entry.parentPath, entry.name));
   const files = new Map<string, Uint8Array>();
   for (const path of paths) files.set(path.slice(folder.length + 1), await readFile(path));
   const manifest = JSON.parse(String(files.get('manifest.json')));
