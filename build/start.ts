@@ -128,7 +128,7 @@ function tellPages(): void {
   for (const reader of readers) reader.write(`data: ${news}\n\n`);
 }
 
-/** Tells here what fails; everything stays as it was then. Who has asked for what there isn't begins anew. */
+/** Tells here what fails; everything stays as it was then. A command that asks for what isn't there ends at once. */
 async function attempt(work: () => Promise<void>): Promise<boolean> {
   try {
     await work();

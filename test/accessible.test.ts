@@ -8,7 +8,14 @@ import { openShop } from './browser';
  * be seen. The crawl sees to the pages themselves.
  */
 const walks = [
-  ['goodDetails.html?id=10205', 'text=立即购买', '.values button', 'text=确定', 'text=立即付款'],
+  [
+    'goodDetails.html?id=10205',
+    'text=立即购买',
+    '.values button',
+    'text=确定',
+    // Its total is pale until it is known.
+    '.pay-bar[aria-busy=false] >> text=立即付款',
+  ],
   [
     'goodDetails.html?id=10205',
     'text=加入购物车',
