@@ -4,7 +4,6 @@ import {
   drawLayer,
   Failed,
   goTo,
-  isApp,
   isForAgents,
   Nothing,
   ready,
@@ -47,7 +46,7 @@ ready(() => {
   // The product has a bar of its own, which lies over its pictures.
   effect(() => {
     if (goodDetails.value) drawLayer('header', null, 'before');
-    else if (isApp() || problem.value) set_header('goodDetails', '商品详情');
+    else if (problem.value) set_header('goodDetails', '商品详情');
   });
   show(<Screen />);
   keepPlace(document.documentElement);
@@ -80,7 +79,7 @@ function Screen() {
   if (problem.value) return <Problem />;
   return (
     <>
-      {!isApp() && <WayBack />}
+      <WayBack />
       <Outlines />
     </>
   );
