@@ -1,5 +1,15 @@
 import { signal } from '@preact/signals';
-import { $_GET, askList, filter_data, goTo, ready, show, takePending, whenShown } from 'shell';
+import {
+  $_GET,
+  askList,
+  filter_data,
+  goTo,
+  ready,
+  show,
+  takePending,
+  WhiteStatusBar,
+  whenShown,
+} from 'shell';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
@@ -80,7 +90,10 @@ function Shop() {
     <div class="still-screen merchant-shop">
       <Banner isMissing={isMissing} />
       {isMissing ? (
-        <Awaited of={shop} name="店铺" />
+        <>
+          <WhiteStatusBar />
+          <Awaited of={shop} name="店铺" />
+        </>
       ) : (
         <>
           <TabStrip names={tabs.map(({ title }) => title)} current={tab_index} />

@@ -17,6 +17,7 @@ import {
   show,
   toast,
   upgradePage,
+  WhiteStatusBar,
 } from 'shell';
 import type { Product } from '../ui/goods/goods';
 import { GoodsName } from '../ui/goods/goods-card';
@@ -82,6 +83,7 @@ function Campaign() {
     return (
       <>
         {roundBack}
+        {productData.isMissing.value && <WhiteStatusBar />}
         <Awaited of={productData} name="活动" />
       </>
     );

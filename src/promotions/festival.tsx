@@ -2,10 +2,10 @@ import './festival.css';
 import './round-back.css';
 import { signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { back } from 'shell';
+import { back, Nothing, WhiteStatusBar } from 'shell';
 import { BackTop } from '../ui/lists/back-top';
 import { PullDown } from '../ui/lists/pull-down';
-import { Missing, type Needed } from '../ui/waiting/needed';
+import { Awaited, Missing, type Needed } from '../ui/waiting/needed';
 import type { WonPrize } from './prizes';
 
 const scrolled = signal(0);
@@ -45,6 +45,18 @@ export const Festival = ({
     {scrolled.value > deep && <BackTop backTop={() => box?.scrollTo({ top: 0, behavior: 'smooth' })} />}
     {over}
   </div>
+);
+
+/** Stands in place of a draw that is over, or has not come. */
+export const NoGame = ({ of }: { of: Needed<unknown> }) => (
+  <>
+    <WhiteStatusBar />
+    {of.answer.value ? (
+      <Nothing picture="hourglass-done">现在没有抽奖活动</Nothing>
+    ) : (
+      <Awaited of={of} name="抽奖活动" />
+    )}
+  </>
 );
 
 /** What the member has won so far. */

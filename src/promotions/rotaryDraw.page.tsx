@@ -5,7 +5,6 @@ import {
   back,
   goTo,
   library,
-  Nothing,
   offerWeChatShare,
   packDomain,
   phoneUser,
@@ -20,9 +19,9 @@ import { Bowl } from '../ui/dice/bowl';
 import { Chances } from '../ui/dice/chances';
 import type { MoonCake, Thrown } from '../ui/dice/moon-cake';
 import { pageModules } from '../ui/modules/page-modules';
-import { Awaited, askForMissing, Missing, needed } from '../ui/waiting/needed';
+import { askForMissing, Missing, needed } from '../ui/waiting/needed';
 import { currentActivity, prizeDraw } from './draw';
-import { Festival, toWonPrizes, WonPrizes } from './festival';
+import { Festival, NoGame, toWonPrizes, WonPrizes } from './festival';
 import { getShoppingAddress, PrizeAddress } from './prize-address';
 import { isRealPrize, type Prize, pictureOf, wonText } from './prizes';
 
@@ -90,8 +89,7 @@ const DrawPage = () => (
 
 function Draw() {
   const found = offer.answer.value;
-  if (!found && offer.isMissing.value) return <Awaited of={offer} name="抽奖活动" />;
-  if (found && !found.activity) return <Nothing picture="hourglass-done">现在没有抽奖活动</Nothing>;
+  if (found ? !found.activity : offer.isMissing.value) return <NoGame of={offer} />;
   return (
     <>
       <div class="scene">

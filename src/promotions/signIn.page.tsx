@@ -16,6 +16,7 @@ import {
   stored,
   takePending,
   type UserRecord,
+  WhiteStatusBar,
   whenShown,
 } from 'shell';
 import { firstShown, monthCycle, signInReward, streakOf } from '../ui/daily-sign-in';
@@ -108,7 +109,10 @@ const SignInPage = () => (
       <div class="ground" style={{ background: modules.background.value }}>
         <h1 class="page-name">每日签到</h1>
         {isMissing() ? (
-          <Awaited of={standing} name="签到" />
+          <>
+            <WhiteStatusBar />
+            <Awaited of={standing} name="签到" />
+          </>
         ) : (
           <>
             <Card />

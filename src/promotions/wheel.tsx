@@ -1,15 +1,15 @@
 import './wheel.css';
 import { signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { assetFolder, Nothing, pop_init, ready, show, toast, whenShown } from 'shell';
+import { assetFolder, pop_init, ready, show, toast, whenShown } from 'shell';
 import { Chances } from '../ui/dice/chances';
 import { isOfKind } from '../ui/modules/content';
 import { Modules } from '../ui/modules/modules';
 import { pageModules } from '../ui/modules/page-modules';
 import { Cover } from '../ui/over/cover';
-import { Awaited, askForMissing } from '../ui/waiting/needed';
+import { askForMissing } from '../ui/waiting/needed';
 import { type Activity, prizeDraw } from './draw';
-import { Festival, toWonPrizes, WonPrizes } from './festival';
+import { Festival, NoGame, toWonPrizes, WonPrizes } from './festival';
 import { consolation, linesOf, type Prize, pictureOf, type WonPrize, wonText } from './prizes';
 import { stopAngle } from './wheel-angle';
 
@@ -76,8 +76,7 @@ export function startWheel(form: WheelForm): void {
 
   function Wheel() {
     const found = offer.answer.value;
-    if (!found && offer.isMissing.value) return <Awaited of={offer} name="抽奖活动" />;
-    if (found && !found.activity) return <Nothing picture="hourglass-done">现在没有抽奖活动</Nothing>;
+    if (found ? !found.activity : offer.isMissing.value) return <NoGame of={offer} />;
     const prizes = found?.prizes ?? [];
     const counted = (won.answer.value ?? []).filter((one) => form.counts(one, prizes.length));
     return (

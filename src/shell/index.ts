@@ -49,7 +49,7 @@ export { drawLayer, Part, show } from './screen/layers';
 export { Failed, type Lead, Nothing } from './screen/nothing';
 export { type PopUp, pop_init } from './screen/pop-up';
 export { Retry } from './screen/retry';
-export { statusBar } from './screen/status-bar';
+export { statusBar, WhiteStatusBar } from './screen/status-bar';
 export { tell } from './screen/tell';
 export { say, toast } from './screen/toast';
 export { find_dictionary } from './server/dictionary';

@@ -1,9 +1,22 @@
 import { signal } from '@preact/signals';
+import { useLayoutEffect } from 'preact/hooks';
 import type { Runtime } from '../../platform/runtime';
 import { ownRow } from '../addresses/page-address';
 
 /** The colour of the phone's status bar while this page is in front. Some pages learn it only from the mall. */
 export const statusBar = signal(ownRow.statusBar);
+
+/** Stands on a page that has nothing to show, and so no coloured head. */
+export function WhiteStatusBar(): null {
+  useLayoutEffect(() => {
+    const own = statusBar.value;
+    statusBar.value = '#ffffff';
+    return () => {
+      statusBar.value = own;
+    };
+  }, []);
+  return null;
+}
 
 /** Colours it like the head of a page: by a colour, or by the name of one of the theme's. Without any it is white. */
 export function colourStatusBar(runtime: Runtime, colour = ''): void {
