@@ -64,13 +64,13 @@ const highlights = needed(() =>
 );
 const panels = { goods: signal(false), say: signal(false) };
 
-function follow({ message, ...frame }: RoomFrame): void {
+function follow({ message, ...frame }: RoomFrame, isLike: boolean): void {
   if (frame.checkCount !== undefined) checkCount.value = Number(frame.checkCount);
   if (message.isreward) queueGift(message);
   if (frame.isLive === undefined) return;
   const live = Number(frame.isLive) === 1;
-  // The mall tells of a change without a word. What a page says carries a mark, such as a like.
-  if (live === isLive.value && (message.content || message.idempotency_key)) return;
+  // The mall tells of a change without a word. What a page says carries a mark; likes of older pages have none.
+  if (live === isLive.value && (isLike || message.content || message.idempotency_key)) return;
   isLive.value = live;
   now.value = Date.now();
   // Who ends his broadcast sets its end, also when it had broken off before.

@@ -37,7 +37,7 @@ export function openRoom({
   /** What stands above all that is said. */
   notice?: string;
   /** What else the page does when it hears something. */
-  follow?: (frame: RoomFrame) => void;
+  follow?: (frame: RoomFrame, isLike: boolean) => void;
 }) {
   const liveFollowCount = signal(0);
   const isLiveFollow = signal(false);
@@ -49,14 +49,18 @@ export function openRoom({
   const text = signal('');
   keepUnsent({ text });
 
-  /** What the room has said last. */
-  let latest: Partial<RoomFrame> = {};
+  /** What the room has said since each of the questions that are on their way. */
+  const heard = new Set<Partial<RoomFrame>>();
 
   /** An answer of the mall, and what the room has said since the question: that is newer. */
   async function withNews<T>(question: Promise<T>): Promise<[answer: T, news: Partial<RoomFrame>]> {
-    const before = latest;
-    const answer = await question;
-    return [answer, latest === before ? {} : latest];
+    const news: Partial<RoomFrame> = {};
+    heard.add(news);
+    try {
+      return [await question, news];
+    } finally {
+      heard.delete(news);
+    }
   }
 
   const liveBookInfo = needed(async () => {
@@ -117,7 +121,8 @@ export function openRoom({
   function getMessage(frame: RoomFrame): void {
     const { message } = frame;
     const key = message.idempotency_key ?? randomString();
-    latest = frame;
+    // Not every frame says whether the anchor is on the air.
+    for (const news of heard) Object.assign(news, frame);
     if (Number(message.isbuy) === 1) {
       const purchase = {
         key,
@@ -131,8 +136,10 @@ export function openRoom({
       commentData.value = [...commentData.value, { ...message, key }];
     }
     if (frame.followCount !== undefined) liveFollowCount.value = Number(frame.followCount);
-    if (Number(frame.liveLikeNumber)) liveLikeNumber.value = Number(frame.liveLikeNumber);
-    follow(frame);
+    const likes = Number(frame.liveLikeNumber) || liveLikeNumber.value;
+    const isLike = likes !== liveLikeNumber.value;
+    liveLikeNumber.value = likes;
+    follow(frame, isLike);
   }
 
   /** Sends what the member has typed. It shows when the room returns it. Answers whether there was anything. */
