@@ -217,8 +217,10 @@ async function enter({ shop, setting, as }: Stop, spare?: Browser): Promise<Expl
   page.on('pageerror', (error) => errors.add(error.stack ?? String(error)));
   page.on('console', (message) => {
     const { url } = message.location();
-    // The app gives up what the content origin sends late, and takes its own copy.
-    if (message.type() === 'error' && !url.includes('//content.')) errors.add(`${message.text()} ${url}`);
+    // The app gives up what the content origin sends late, and takes its own copy. Others' articles are shown in a frame
+    // that runs no scripts, those of this test neither.
+    const isExpected = url.includes('//content.') || url === 'about:srcdoc';
+    if (message.type() === 'error' && !isExpected) errors.add(`${message.text()} ${url}`);
   });
   const { origin } = addressIn(setting, '', shop.mall.port);
   let isOpen = false;
