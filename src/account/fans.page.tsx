@@ -1,6 +1,6 @@
 import { $_GET, decoded, goTo, Nothing, phoneUser, ready, set_header, set_phone, show } from 'shell';
-import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
 
@@ -38,14 +38,12 @@ const toJunioFans = ({ user_account }: Fan) =>
 
 const Fans = () => (
   <div class="still-screen fans">
-    <PullDown refresh={fans.reload}>
-      <PagedList
-        of={fans}
-        empty={<Nothing picture="busts-in-silhouette">暂时没有粉丝记录哦~</Nothing>}
-        end="已经显示全部粉丝了"
-        row={(fan) => <FanCard key={fan.user_account} fan={fan} />}
-      />
-    </PullDown>
+    <ListBox
+      of={fans}
+      empty={<Nothing picture="busts-in-silhouette">暂时没有粉丝记录哦~</Nothing>}
+      end="已经显示全部粉丝了"
+      row={(fan) => <FanCard key={fan.user_account} fan={fan} />}
+    />
   </div>
 );
 

@@ -13,10 +13,9 @@ import {
   unreadBadges,
   whenShown,
 } from 'shell';
-import { PagedList, type PagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { ListBox } from '../ui/lists/list-box';
+import type { PagedRows } from '../ui/lists/paged-list';
+import { Tabs } from '../ui/lists/tabs';
 import {
   areAllChosen,
   choose,
@@ -70,8 +69,7 @@ const Header = () => (
 
 const Messages = () => (
   <div class="still-screen over-tabs messages">
-    <TabStrip names={names.map(named)} current={tab} />
-    <TabPager current={tab} count={names.length} page={MessagesOfTab} />
+    <Tabs names={names.map(named)} current={tab} page={MessagesOfTab} />
     {isEditing.value && (
       <div class="actions answers">
         <button
@@ -112,18 +110,17 @@ const messages = <T extends { id: number }>(
   list: PagedRows<T>,
   card: (message: T) => ComponentChild,
 ) => (
-  <PullDown refresh={renew}>
-    <PagedList
-      of={list}
-      empty={<Nothing picture="speech-balloon">暂无{names[place]}信息</Nothing>}
-      end=""
-      row={(message) => (
-        <Row key={message.id} id={message.id}>
-          {card(message)}
-        </Row>
-      )}
-    />
-  </PullDown>
+  <ListBox
+    of={list}
+    refresh={renew}
+    empty={<Nothing picture="speech-balloon">暂无{names[place]}信息</Nothing>}
+    end=""
+    row={(message) => (
+      <Row key={message.id} id={message.id}>
+        {card(message)}
+      </Row>
+    )}
+  />
 );
 
 /** A message. While the member edits the list, a mark beside it ticks it. */

@@ -16,8 +16,8 @@ import {
   whenShown,
 } from 'shell';
 import { findStore } from '../ui/agent';
-import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byPage, pagedRows } from '../ui/lists/paged-list';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { offerFile } from '../ui/offer-file';
@@ -128,33 +128,27 @@ const Searched = ({ range: { startTime, endTime } }: { range: Range }) => (
   </p>
 );
 
-const OrdersOfTab = (isEnd: number) => {
-  const list = lists[isEnd];
-  if (!list) return;
-  return (
-    <PullDown refresh={list.reload}>
-      <PagedList
-        of={list}
-        class="self-order-cards"
-        end="已经显示全部订单"
-        empty={
-          <Nothing picture="shopping-bags" lead={null}>
-            没有查到自取订单信息
-          </Nothing>
-        }
-        row={(order) => (
-          <SelfOrderCard
-            key={order.orderNumber}
-            order={order}
-            way={wayOf(order)}
-            isBusy={selfStateorder.isBusy.value}
-            handOver={() => selfStateorder(order)}
-          />
-        )}
+const OrdersOfTab = (isEnd: number) => (
+  <ListBox
+    of={lists[isEnd]}
+    class="self-order-cards"
+    end="已经显示全部订单"
+    empty={
+      <Nothing picture="shopping-bags" lead={null}>
+        没有查到自取订单信息
+      </Nothing>
+    }
+    row={(order) => (
+      <SelfOrderCard
+        key={order.orderNumber}
+        order={order}
+        way={wayOf(order)}
+        isBusy={selfStateorder.isBusy.value}
+        handOver={() => selfStateorder(order)}
       />
-    </PullDown>
-  );
-};
+    )}
+  />
+);
 
 function wayOf({ advancePay }: SelfOrder): ComponentChild {
   if (Number(advancePay) === miniProgram) return '小程序微信支付';

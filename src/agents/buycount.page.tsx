@@ -1,8 +1,7 @@
 import { signal } from '@preact/signals';
 import { dcmSub, Nothing, ready, set_header, show } from 'shell';
 import type { Day } from '../ui/forms/days';
-import { PagedList } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
 import { Sheet } from '../ui/over/sheet';
 import { Thumbnail } from '../ui/pictures/thumbnail';
 import { shownText } from '../ui/texts/kept-text';
@@ -44,16 +43,14 @@ function date_click({ first }: TeamMonth): void {
 
 const Page = () => (
   <div class="still-screen">
-    <PullDown refresh={months.reload}>
-      <PagedList
-        of={months}
-        class="team-months"
-        outline="rows"
-        row={(month) => <Month key={month.title} of={month} />}
-        empty={<Nothing picture="package">没有购买记录</Nothing>}
-        end={countOf(months.rows.value) < 10 ? '没有更多了~' : '已经显示全部列表了'}
-      />
-    </PullDown>
+    <ListBox
+      of={months}
+      class="team-months"
+      outline="rows"
+      row={(month) => <Month key={month.title} of={month} />}
+      empty={<Nothing picture="package">没有购买记录</Nothing>}
+      end={countOf(months.rows.value) < 10 ? '没有更多了~' : '已经显示全部列表了'}
+    />
     <Sheet isOpen={isCalendarOpen} title={title} class="team-day">
       <SimpleCalendar chosen={chosen.value} choose={announceList} />
       {day.value && <OfDay of={day.value} />}

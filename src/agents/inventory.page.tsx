@@ -1,7 +1,7 @@
 import { $_GET, goTo, Nothing, openPage, ready, send, set_header, show, toast, whenShown } from 'shell';
 import { isRetailStore } from '../ui/agent';
-import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
@@ -52,31 +52,29 @@ const boxClose = oneAtATime(async ({ id, product_name }: StockRecord) => {
 
 const Page = () => (
   <div class="still-screen">
-    <PullDown refresh={stock.reload}>
-      <PagedList
-        of={stock}
-        class="stock-rows inventory"
-        outline="rows"
-        row={(record) => (
-          <StockRow key={record.id} of={record} open={() => toDetail(record)}>
-            <button
-              type="button"
-              class="remove"
-              aria-label={`删除 ${shownText(record.product_name)}`}
-              disabled={boxClose.isBusy.value}
-              onClick={() => boxClose(record)}
-            >
-              ×
-            </button>
-          </StockRow>
-        )}
-        empty={
-          <Nothing picture="package" lead={null}>
-            您暂时还没有库存
-          </Nothing>
-        }
-        end="已经显示全部库存了哦~"
-      />
-    </PullDown>
+    <ListBox
+      of={stock}
+      class="stock-rows inventory"
+      outline="rows"
+      row={(record) => (
+        <StockRow key={record.id} of={record} open={() => toDetail(record)}>
+          <button
+            type="button"
+            class="remove"
+            aria-label={`删除 ${shownText(record.product_name)}`}
+            disabled={boxClose.isBusy.value}
+            onClick={() => boxClose(record)}
+          >
+            ×
+          </button>
+        </StockRow>
+      )}
+      empty={
+        <Nothing picture="package" lead={null}>
+          您暂时还没有库存
+        </Nothing>
+      }
+      end="已经显示全部库存了哦~"
+    />
   </div>
 );

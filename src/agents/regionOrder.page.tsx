@@ -2,8 +2,8 @@ import { signal } from '@preact/signals';
 import { get_datetime, Nothing, ready, set_header, show, whenShown, whole } from 'shell';
 import { recordTitleFun } from '../ui/balances/ledger-types';
 import { LineDetails, shortName } from '../ui/balances/line-details';
-import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { Sheet } from '../ui/over/sheet';
 import { shownText } from '../ui/texts/kept-text';
 
@@ -53,30 +53,28 @@ function showOrderDetail(earning: Earning): void {
 
 const Page = () => (
   <div class="still-screen">
-    <PullDown refresh={get_regionOrder.reload}>
-      <PagedList
-        of={get_regionOrder}
-        class="region-orders"
-        outline="rows"
-        row={(earning, place) => (
-          <li key={place}>
-            <button type="button" onClick={() => showOrderDetail(earning)}>
-              <span>订单号：{earning.order_number}</span>
-              <span class="earned">
-                订单收益：<b>{earned(earning)}</b>
-              </span>
-              <time>{get_datetime(earning.create_time, '/').date1}</time>
-            </button>
-          </li>
-        )}
-        empty={
-          <Nothing picture="receipt" lead={null}>
-            暂时还没有订单记录
-          </Nothing>
-        }
-        end="已经显示全部记录了哦~"
-      />
-    </PullDown>
+    <ListBox
+      of={get_regionOrder}
+      class="region-orders"
+      outline="rows"
+      row={(earning, place) => (
+        <li key={place}>
+          <button type="button" onClick={() => showOrderDetail(earning)}>
+            <span>订单号：{earning.order_number}</span>
+            <span class="earned">
+              订单收益：<b>{earned(earning)}</b>
+            </span>
+            <time>{get_datetime(earning.create_time, '/').date1}</time>
+          </button>
+        </li>
+      )}
+      empty={
+        <Nothing picture="receipt" lead={null}>
+          暂时还没有订单记录
+        </Nothing>
+      }
+      end="已经显示全部记录了哦~"
+    />
     <Sheet isOpen={isSeen} title="详情">
       {seen.value && <Detail of={seen.value} />}
     </Sheet>

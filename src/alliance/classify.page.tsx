@@ -1,6 +1,5 @@
 import { $_GET, decoded, ready, set_header, show } from 'shell';
-import { PagedList } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
 import { NoPosition } from '../ui/maps/whereabouts';
 import { Outlines } from '../ui/waiting/outlines';
 import { openMerchant } from './alliance';
@@ -21,17 +20,15 @@ function Merchants() {
   if (!here.place.value) return here.failure.value ? <NoPosition of={here} /> : <Outlines />;
   return (
     <div class="still-screen">
-      <PullDown refresh={merchants.reload}>
-        <PagedList
-          of={merchants}
-          class="merchant-rows alone"
-          empty="附近没有该类目下的商家"
-          end="没有更多的商家了"
-          row={(merchant) => (
-            <MerchantRow key={merchant.id} of={merchant} open={() => openMerchant(merchant.id)} />
-          )}
-        />
-      </PullDown>
+      <ListBox
+        of={merchants}
+        class="merchant-rows alone"
+        empty="附近没有该类目下的商家"
+        end="没有更多的商家了"
+        row={(merchant) => (
+          <MerchantRow key={merchant.id} of={merchant} open={() => openMerchant(merchant.id)} />
+        )}
+      />
     </div>
   );
 }

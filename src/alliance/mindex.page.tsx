@@ -2,8 +2,7 @@ import { effect } from '@preact/signals';
 import { drawLayer, Nothing, ready, show, takePending } from 'shell';
 import { PagedList, type PagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { Tabs } from '../ui/lists/tabs';
 import { NoPosition } from '../ui/maps/whereabouts';
 import { Carousel } from '../ui/pictures/carousel';
 import { Picture } from '../ui/pictures/picture';
@@ -64,12 +63,7 @@ function Categories() {
   if (!found) return <Awaited of={categories} name="商家" outline="modules" />;
   if (!found.length) return <Nothing>附近还没有商家</Nothing>;
   const page = (place: number) => found[place] && <Category of={found[place]} />;
-  return (
-    <>
-      <TabStrip names={found.map(({ name }) => name)} current={tab} />
-      <TabPager current={tab} count={found.length} page={page} />
-    </>
-  );
+  return <Tabs names={found.map(({ name }) => name)} current={tab} page={page} />;
 }
 
 function Category({ of: category }: { of: CategoryNode }) {

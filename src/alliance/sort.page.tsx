@@ -1,7 +1,6 @@
 import { assetFolder, drawLayer, Nothing, ready, show, takePending } from 'shell';
 import { type Browsed, CategoryBrowser } from '../ui/lists/category-browser';
-import { PagedList } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
 import { NoPosition } from '../ui/maps/whereabouts';
 import { remembered } from '../ui/remembered';
 import { Awaited } from '../ui/waiting/needed';
@@ -63,7 +62,23 @@ function Merchants() {
   if (!here.place.value)
     return here.failure.value ? <NoPosition of={{ ...here, find }} /> : <Outlines outline="rows" />;
   return (
-    <PullDown refresh={merchants.reload}>
+    <ListBox
+      of={merchants}
+      class="merchant-rows"
+      outline="rows"
+      empty={<p class="none">该类目下暂无商家</p>}
+      end="没有更多的商家了"
+      row={(merchant) => (
+        <MerchantRow
+          key={merchant.id}
+          of={merchant}
+          far="距离商家"
+          decimals={1}
+          action="查看商家"
+          open={() => open('alliance/store', { id: merchant.id })}
+        />
+      )}
+    >
       <img
         class="advert"
         src={`${assetFolder}alliance-ad.svg`}
@@ -71,23 +86,6 @@ function Merchants() {
         width={263}
         height={72}
       />
-      <PagedList
-        of={merchants}
-        class="merchant-rows"
-        outline="rows"
-        empty={<p class="none">该类目下暂无商家</p>}
-        end="没有更多的商家了"
-        row={(merchant) => (
-          <MerchantRow
-            key={merchant.id}
-            of={merchant}
-            far="距离商家"
-            decimals={1}
-            action="查看商家"
-            open={() => open('alliance/store', { id: merchant.id })}
-          />
-        )}
-      />
-    </PullDown>
+    </ListBox>
   );
 }

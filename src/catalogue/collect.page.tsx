@@ -17,8 +17,8 @@ import {
 import { GoodsName } from '../ui/goods/goods-card';
 import { cardPrice } from '../ui/goods/goods-price';
 import { Price } from '../ui/goods/price';
-import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { swipeRows } from '../ui/lists/swipe-rows';
 import { outcome } from '../ui/outcome';
 import { Thumbnail } from '../ui/pictures/thumbnail';
@@ -120,15 +120,13 @@ function Collection() {
   useEffect(() => swipeRows(box.current), []);
   return (
     <div class="still-screen collection" ref={box}>
-      <PullDown refresh={list.reload}>
-        <PagedList
-          of={list}
-          class="kept-rows"
-          empty={<Nothing picture={kind.picture}>{kind.empty}</Nothing>}
-          end="已经显示全部信息了"
-          row={(row) => <KeptRow key={row.id} row={row} />}
-        />
-      </PullDown>
+      <ListBox
+        of={list}
+        class="kept-rows"
+        empty={<Nothing picture={kind.picture}>{kind.empty}</Nothing>}
+        end="已经显示全部信息了"
+        row={(row) => <KeptRow key={row.id} row={row} />}
+      />
     </div>
   );
 }

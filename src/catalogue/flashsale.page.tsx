@@ -1,8 +1,8 @@
 import { filter_data, pageTitle, ready, set_header, show, whenShown } from 'shell';
 import { saleState } from '../ui/goods/flash-sale';
 import { FlashSaleCard } from '../ui/goods/goods-card';
-import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import type { FlashSaleProduct } from './records';
 
 const isOn = (sale: FlashSaleProduct) => saleState(sale, Date.now()) !== 'over';
@@ -30,16 +30,15 @@ function set_seckill(): void {
 
 const FlashSales = () => (
   <div class="still-screen flash-sales">
-    <PullDown refresh={tabData.reload}>
+    <ListBox
+      of={tabData}
+      class="goods-rows"
+      empty="更多产品敬请期待"
+      end="已经显示全部产品了"
+      row={(product, place) => <FlashSaleCard key={product.id} product={product} place={place} />}
+    >
       <Banners />
-      <PagedList
-        of={tabData}
-        class="goods-rows"
-        empty="更多产品敬请期待"
-        end="已经显示全部产品了"
-        row={(product, place) => <FlashSaleCard key={product.id} product={product} place={place} />}
-      />
-    </PullDown>
+    </ListBox>
   </div>
 );
 

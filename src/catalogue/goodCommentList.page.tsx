@@ -14,8 +14,8 @@ import {
   takePending,
 } from 'shell';
 import { type Praised, PraiseSwitch, praising } from '../ui/comments/praise';
-import { PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { pagedRows } from '../ui/lists/paged-list';
 import { Author } from '../ui/pictures/author';
 import { Media } from '../ui/pictures/comment-media';
 import type { Review } from './records';
@@ -57,20 +57,19 @@ const doZhang = (review: Praised) => Number(review.is_praise) !== 1 && praises.t
 
 const Reviews = () => (
   <div class="still-screen">
-    <PullDown refresh={reviews.reload}>
+    <ListBox
+      of={reviews}
+      class="review-list"
+      empty={
+        <Nothing picture="speech-balloon" lead={['返回', back]}>
+          暂无评论
+        </Nothing>
+      }
+      end="已经显示全部评论了"
+      row={(review) => <Row key={review.id} review={review} />}
+    >
       {count.value > 0 && <p class="review-count">{count}人评价</p>}
-      <PagedList
-        of={reviews}
-        class="review-list"
-        empty={
-          <Nothing picture="speech-balloon" lead={['返回', back]}>
-            暂无评论
-          </Nothing>
-        }
-        end="已经显示全部评论了"
-        row={(review) => <Row key={review.id} review={review} />}
-      />
-    </PullDown>
+    </ListBox>
   </div>
 );
 

@@ -1,7 +1,7 @@
 import { Nothing, ready, set_header, show, stored } from 'shell';
 import { ShopRow } from '../ui/goods/shop-row';
-import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byPage, pagedRows } from '../ui/lists/paged-list';
 import { locatePhone, NoPosition, whereabouts } from '../ui/maps/whereabouts';
 import { Outlines } from '../ui/waiting/outlines';
 import { distanceText, type NearbyShop } from './nearby';
@@ -31,25 +31,24 @@ function NearbyShops() {
     );
   return (
     <div class="still-screen near-shops">
-      <PullDown refresh={shops.reload}>
+      <ListBox
+        of={shops}
+        class="shop-rows"
+        empty={<Nothing picture="convenience-store">附近暂无门店信息</Nothing>}
+        end="已经显示全部店铺了哦~"
+        row={({ merchantIds, userId, agentLog, agentName, distance }) => (
+          <ShopRow
+            key={merchantIds}
+            address={`offlineStore?mid=${merchantIds}&uid=${userId}`}
+            logo={agentLog}
+            name={agentName}
+            about="特点:物美价廉、生活精品优选走进Lumvia生活！"
+            distance={distanceText(distance, 1)}
+          />
+        )}
+      >
         <div class="street" />
-        <PagedList
-          of={shops}
-          class="shop-rows"
-          empty={<Nothing picture="convenience-store">附近暂无门店信息</Nothing>}
-          end="已经显示全部店铺了哦~"
-          row={({ merchantIds, userId, agentLog, agentName, distance }) => (
-            <ShopRow
-              key={merchantIds}
-              address={`offlineStore?mid=${merchantIds}&uid=${userId}`}
-              logo={agentLog}
-              name={agentName}
-              about="特点:物美价廉、生活精品优选走进Lumvia生活！"
-              distance={distanceText(distance, 1)}
-            />
-          )}
-        />
-      </PullDown>
+      </ListBox>
     </div>
   );
 }

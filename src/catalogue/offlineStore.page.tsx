@@ -19,8 +19,7 @@ import { Stepper } from '../ui/forms/stepper';
 import type { Product } from '../ui/goods/goods';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { Sections } from '../ui/lists/sections';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { Tabs } from '../ui/lists/tabs';
 import { remembered } from '../ui/remembered';
 import { InTurn } from '../ui/waiting/later';
 import { Awaited, type Needed, needed } from '../ui/waiting/needed';
@@ -117,12 +116,7 @@ async function resume({ name, argument }: Pending): Promise<void> {
 const Shop = () => (
   <>
     <div class="still-screen nearby-shop">
-      <TabStrip names={showTab} current={tab} />
-      <TabPager
-        current={tab}
-        count={panels.length}
-        page={(place) => panels[place] && <Panel of={panels[place]} />}
-      />
+      <Tabs names={showTab} current={tab} page={(place) => panels[place] && <Panel of={panels[place]} />} />
       <CartBar />
     </div>
     <CartSheet />

@@ -3,8 +3,8 @@ import { createRef } from 'preact';
 import { askList, back, drawLayer, filter_data, ready, shopName, show, stored, unlessSilent } from 'shell';
 import { Magnifier } from '../ui/forms/magnifier';
 import { GoodsCard } from '../ui/goods/goods-card';
-import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/remembered';
 import { Missing, needed } from '../ui/waiting/needed';
 import { OrderBar } from './order-bar';
@@ -158,13 +158,11 @@ function Words({ title, words, empty }: { title: string; words: string[]; empty:
 }
 
 const Results = () => (
-  <PullDown refresh={results.reload}>
-    <PagedList
-      of={results}
-      class="goods-grid"
-      empty="暂无搜索结果"
-      end="已显示全部商品"
-      row={(product, place) => <GoodsCard key={product.id} product={product} place={place} />}
-    />
-  </PullDown>
+  <ListBox
+    of={results}
+    class="goods-grid"
+    empty="暂无搜索结果"
+    end="已显示全部商品"
+    row={(product, place) => <GoodsCard key={product.id} product={product} place={place} />}
+  />
 );

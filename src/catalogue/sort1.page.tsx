@@ -1,8 +1,8 @@
 import { ready, set_footer, show } from 'shell';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { type Browsed, CategoryBrowser } from '../ui/lists/category-browser';
-import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { remembered } from '../ui/remembered';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { isShown } from './columns';
@@ -40,25 +40,23 @@ const Categories = () => (
     <SearchEntry />
     {classify.answer.value ? (
       <CategoryBrowser categories={classify.answer.value} current={current} choose={choose}>
-        <PullDown refresh={goods.reload}>
-          <PagedList
-            of={goods}
-            class="goods-rows"
-            empty="暂无商品信息"
-            end="没有更多的商家了"
-            row={(product, place) => (
-              <GoodsCard
-                key={product.id}
-                product={product}
-                place={place}
-                layout="row"
-                packets={false}
-                struck
-                action="购买"
-              />
-            )}
-          />
-        </PullDown>
+        <ListBox
+          of={goods}
+          class="goods-rows"
+          empty="暂无商品信息"
+          end="没有更多的商家了"
+          row={(product, place) => (
+            <GoodsCard
+              key={product.id}
+              product={product}
+              place={place}
+              layout="row"
+              packets={false}
+              struck
+              action="购买"
+            />
+          )}
+        />
       </CategoryBrowser>
     ) : (
       <Awaited of={classify} name="分类" />

@@ -14,8 +14,8 @@ import {
   stored,
 } from 'shell';
 import { FlashSaleCard, GoodsCard } from '../ui/goods/goods-card';
-import { byOffset, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, type PagedRows, pagedRows } from '../ui/lists/paged-list';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { remembered } from '../ui/remembered';
@@ -102,21 +102,19 @@ function GoodsOfTab(place: number) {
   const layout = Number(column.display) === 1 && !isSale ? 'grid' : 'row';
   const form = layout === 'grid' ? 'goods-grid' : 'goods-rows';
   return (
-    <PullDown refresh={goods.reload}>
-      <PagedList
-        of={goods}
-        class={form}
-        empty="暂无产品信息"
-        end="已经显示全部产品了"
-        outline={form}
-        row={(product, place) =>
-          isSale ? (
-            <FlashSaleCard key={product.id} product={product} place={place} />
-          ) : (
-            <GoodsCard key={product.id} product={product} place={place} layout={layout} />
-          )
-        }
-      />
-    </PullDown>
+    <ListBox
+      of={goods}
+      class={form}
+      empty="暂无产品信息"
+      end="已经显示全部产品了"
+      outline={form}
+      row={(product, place) =>
+        isSale ? (
+          <FlashSaleCard key={product.id} product={product} place={place} />
+        ) : (
+          <GoodsCard key={product.id} product={product} place={place} layout={layout} />
+        )
+      }
+    />
   );
 }

@@ -11,8 +11,8 @@ import {
   whenShown,
 } from 'shell';
 import { GoodsCard } from '../ui/goods/goods-card';
-import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { remembered } from '../ui/remembered';
@@ -105,18 +105,12 @@ function Shop() {
   );
 }
 
-function GoodsOfTab(place: number) {
-  const list = lists[place];
-  if (!list) return;
-  return (
-    <PullDown refresh={list.goods.reload}>
-      <PagedList
-        of={list.goods}
-        class="goods-grid"
-        empty="暂时没有商品哦"
-        end="已经显示全部商品了"
-        row={(product, place) => <GoodsCard key={product.id} product={product} place={place} />}
-      />
-    </PullDown>
-  );
-}
+const GoodsOfTab = (place: number) => (
+  <ListBox
+    of={lists[place]?.goods}
+    class="goods-grid"
+    empty="暂时没有商品哦"
+    end="已经显示全部商品了"
+    row={(product, place) => <GoodsCard key={product.id} product={product} place={place} />}
+  />
+);

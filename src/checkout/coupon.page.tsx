@@ -16,10 +16,9 @@ import {
 import { type Coupon, takenShare, targetOf } from '../ui/coupons/coupon';
 import { CouponCard } from '../ui/coupons/coupon-card';
 import { claim, claiming, getCouponUser, held, resumeClaim } from '../ui/coupons/held';
-import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
+import { Tabs } from '../ui/lists/tabs';
 import { remembered } from '../ui/remembered';
 import { Missing, needed } from '../ui/waiting/needed';
 
@@ -62,8 +61,7 @@ function add_coupon_user(coupon: Coupon): void {
 const CouponCentre = () => (
   <div class="still-screen coupon-centre">
     <PlatformCoupons />
-    <TabStrip names={['产品优惠券', '商家优惠券']} current={tab} />
-    <TabPager current={tab} count={coupons.length} page={CouponsOfTab} />
+    <Tabs names={['产品优惠券', '商家优惠券']} current={tab} page={CouponsOfTab} />
   </div>
 );
 
@@ -105,20 +103,15 @@ function PlatformCoupon({ coupon }: { coupon: Coupon }) {
   );
 }
 
-function CouponsOfTab(place: number) {
-  const list = coupons[place];
-  if (!list) return;
-  return (
-    <PullDown refresh={() => refresh(place)}>
-      <PagedList
-        of={list}
-        class="coupon-cards"
-        empty={<Nothing picture="ticket">还没有相关优惠券信息</Nothing>}
-        end="没有更多的了"
-        row={(coupon) => (
-          <CouponCard key={coupon.id} coupon={coupon} decimals={1} onUse={() => add_coupon_user(coupon)} />
-        )}
-      />
-    </PullDown>
-  );
-}
+const CouponsOfTab = (place: number) => (
+  <ListBox
+    of={coupons[place]}
+    refresh={() => refresh(place)}
+    class="coupon-cards"
+    empty={<Nothing picture="ticket">还没有相关优惠券信息</Nothing>}
+    end="没有更多的了"
+    row={(coupon) => (
+      <CouponCard key={coupon.id} coupon={coupon} decimals={1} onUse={() => add_coupon_user(coupon)} />
+    )}
+  />
+);

@@ -2,10 +2,9 @@ import { signal, useComputed } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { $_GET, goTo, Nothing, pageTitle, ready, set_header, show, whenShown } from 'shell';
 import { scopeText, targetOf, thresholdText } from '../ui/coupons/coupon';
-import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, pagedRows } from '../ui/lists/paged-list';
+import { Tabs } from '../ui/lists/tabs';
 import { remembered } from '../ui/remembered';
 import type { MemberCoupon } from './pricing';
 import { timeLeft } from './time-left';
@@ -60,8 +59,7 @@ function OwnCoupons() {
   }, []);
   return (
     <div class="still-screen own-coupons">
-      <TabStrip names={slide_key.map(({ name }) => name)} current={tab} />
-      <TabPager current={tab} count={coupons.length} page={CouponsOfTab} />
+      <Tabs names={slide_key.map(({ name }) => name)} current={tab} page={CouponsOfTab} />
     </div>
   );
 }
@@ -70,24 +68,23 @@ function CouponsOfTab(place: number) {
   const list = coupons[place];
   if (!list) return;
   return (
-    <PullDown refresh={list.reload}>
+    <ListBox
+      of={list}
+      class="own-coupon-list"
+      empty={
+        <Nothing picture="ticket" lead={['前往领券中心', openCouponCentre]}>
+          暂无优惠券，请前往
+        </Nothing>
+      }
+      end="已经显示全部产品了"
+      row={(coupon) => <CouponTicket key={coupon.id} coupon={coupon} place={place} />}
+    >
       {list.rows.value.length > 0 && (
         <button type="button" class="to-centre" onClick={openCouponCentre}>
           领券中心
         </button>
       )}
-      <PagedList
-        of={list}
-        class="own-coupon-list"
-        empty={
-          <Nothing picture="ticket" lead={['前往领券中心', openCouponCentre]}>
-            暂无优惠券，请前往
-          </Nothing>
-        }
-        end="已经显示全部产品了"
-        row={(coupon) => <CouponTicket key={coupon.id} coupon={coupon} place={place} />}
-      />
-    </PullDown>
+    </ListBox>
   );
 }
 

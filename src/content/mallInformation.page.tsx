@@ -19,8 +19,7 @@ import {
 import { ArticleCard } from '../ui/articles/article-card';
 import { byOffset, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { Tabs } from '../ui/lists/tabs';
 import { inform } from '../ui/over/dialog';
 import { remembered } from '../ui/remembered';
 import { Awaited, needed } from '../ui/waiting/needed';
@@ -114,14 +113,10 @@ function News() {
   if (isAlone) return <Alone column={shown.find(({ id }) => String(id) === $_GET.id)} instead={first} />;
   return (
     <div class="still-screen">
-      <TabStrip
+      <Tabs
         names={shown.map(({ consult_column_name }) => consult_column_name)}
         current={tab_index}
         class="news-tabs"
-      />
-      <TabPager
-        current={tab_index}
-        count={shown.length}
         page={(place) => {
           const column = shown[place];
           return column && <Column key={column.id} column={column} />;

@@ -1,7 +1,7 @@
 import './map.css';
 import { back, ready, set_header, show } from 'shell';
-import { PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { pagedRows } from '../ui/lists/paged-list';
 
 interface Store {
   name: string;
@@ -21,14 +21,12 @@ ready(() => {
   set_header('map', 'ABC', true, '', back);
   show(
     <div class="still-screen">
-      <PullDown refresh={stores.reload}>
-        <PagedList
-          of={stores}
-          empty="暂无门店"
-          end="已经显示全部库存了哦~"
-          row={(store, place) => <StoreRow key={place} {...store} />}
-        />
-      </PullDown>
+      <ListBox
+        of={stores}
+        empty="暂无门店"
+        end="已经显示全部库存了哦~"
+        row={(store, place) => <StoreRow key={place} {...store} />}
+      />
     </div>,
   );
 });

@@ -11,8 +11,8 @@ import {
   toast,
   whenShown,
 } from 'shell';
-import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byPage, pagedRows } from '../ui/lists/paged-list';
 import { Picture } from '../ui/pictures/picture';
 import type { ListedBroadcast } from './live/records';
 import { getLiveState } from './live/window-state';
@@ -23,14 +23,12 @@ ready(() => {
   set_header('liveList', '直播列表');
   show(
     <div class="still-screen live-list">
-      <PullDown refresh={broadcasts.reload}>
-        <PagedList
-          of={broadcasts}
-          empty={<Nothing picture="movie-camera">暂无直播视频</Nothing>}
-          end="我也是有底线的"
-          row={(item) => <Broadcast key={item.id} of={item} />}
-        />
-      </PullDown>
+      <ListBox
+        of={broadcasts}
+        empty={<Nothing picture="movie-camera">暂无直播视频</Nothing>}
+        end="我也是有底线的"
+        row={(item) => <Broadcast key={item.id} of={item} />}
+      />
     </div>,
   );
 });

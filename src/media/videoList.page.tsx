@@ -19,10 +19,9 @@ import {
   withReferee,
 } from 'shell';
 import { type Article, type ArticleColumn, findArticleColumns } from '../content/articles';
-import { byOffset, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { ListBox } from '../ui/lists/list-box';
+import { byOffset, type PagedRows, pagedRows } from '../ui/lists/paged-list';
+import { Tabs } from '../ui/lists/tabs';
 import { inform } from '../ui/over/dialog';
 import { LineIcon } from '../ui/pictures/line-icon';
 import { Picture } from '../ui/pictures/picture';
@@ -94,18 +93,12 @@ function Videos() {
       {!columns && <Awaited of={videoColumn} name="视频" />}
       {columns?.length === 0 && none}
       {columns && columns.length > 0 && (
-        <>
-          <TabStrip
-            names={columns.map(({ consult_column_name }) => consult_column_name)}
-            current={tabIndex}
-            class="video-tabs"
-          />
-          <TabPager
-            current={tabIndex}
-            count={columns.length}
-            page={(place) => columns[place] && <Column of={columns[place]} />}
-          />
-        </>
+        <Tabs
+          names={columns.map(({ consult_column_name }) => consult_column_name)}
+          current={tabIndex}
+          class="video-tabs"
+          page={(place) => columns[place] && <Column of={columns[place]} />}
+        />
       )}
       <button type="button" class="to-live" onClick={() => goTo('liveList')}>
         <LineIcon path="M4 7h11v10H4zM15 11l5-3v8l-5-3" />
@@ -118,16 +111,14 @@ function Videos() {
 function Column({ of: column }: { of: ArticleColumn }) {
   const list = listOf(column);
   return (
-    <PullDown refresh={list.reload}>
-      <PagedList
-        of={list}
-        class="video-grid"
-        outline="goods-grid"
-        empty={none}
-        end={list.rows.value.length < 10 ? '我也是有底线的' : '人家也是有底线的'}
-        row={(video) => <VideoCard key={video.id} of={video} column={column.id} />}
-      />
-    </PullDown>
+    <ListBox
+      of={list}
+      class="video-grid"
+      outline="goods-grid"
+      empty={none}
+      end={list.rows.value.length < 10 ? '我也是有底线的' : '人家也是有底线的'}
+      row={(video) => <VideoCard key={video.id} of={video} column={column.id} />}
+    />
   );
 }
 

@@ -13,8 +13,8 @@ import {
   stored,
   whenShown,
 } from 'shell';
-import { PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { pagedRows } from '../ui/lists/paged-list';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { openSocket } from '../ui/socket';
 import { shownText } from '../ui/texts/kept-text';
@@ -111,18 +111,17 @@ function goWebsocket(item: Conversation): void {
 
 const Shoppers = () => (
   <div class="still-screen shoppers">
-    <PullDown refresh={getGroup}>
-      <PagedList
-        of={groupArr}
-        empty={
-          <Nothing picture="speech-balloon" advice="有人咨询后会出现在这里" lead={null}>
-            无数据
-          </Nothing>
-        }
-        end={groupArr.rows.value.length > pageSize && '已经显示全部产品了'}
-        row={(item) => <Shopper key={item.from_user_account} item={item} />}
-      />
-    </PullDown>
+    <ListBox
+      of={groupArr}
+      refresh={getGroup}
+      empty={
+        <Nothing picture="speech-balloon" advice="有人咨询后会出现在这里" lead={null}>
+          无数据
+        </Nothing>
+      }
+      end={groupArr.rows.value.length > pageSize && '已经显示全部产品了'}
+      row={(item) => <Shopper key={item.from_user_account} item={item} />}
+    />
   </div>
 );
 

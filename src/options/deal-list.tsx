@@ -1,7 +1,7 @@
 import './deal-list.css';
 import { get_datetime, inYuan, Nothing } from 'shell';
-import { byPage, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byPage, type PagedRows, pagedRows } from '../ui/lists/paged-list';
 import { optionName, worthOf } from './market';
 import type { OptionRecord } from './records';
 
@@ -33,24 +33,23 @@ export function DealList({
           ))}
         </p>
       )}
-      <PullDown refresh={refresh}>
-        <PagedList
-          of={of}
-          class={`deals ${isOfOne ? 'of-one' : ''}`}
-          outline="rows"
-          row={(record) => (
-            <li key={record.id}>
-              <DealRow of={record} isOfOne={isOfOne} />
-            </li>
-          )}
-          empty={
-            <Nothing picture="receipt" lead={null}>
-              {empty}
-            </Nothing>
-          }
-          end="没有更多了"
-        />
-      </PullDown>
+      <ListBox
+        of={of}
+        refresh={refresh}
+        class={`deals ${isOfOne ? 'of-one' : ''}`}
+        outline="rows"
+        row={(record) => (
+          <li key={record.id}>
+            <DealRow of={record} isOfOne={isOfOne} />
+          </li>
+        )}
+        empty={
+          <Nothing picture="receipt" lead={null}>
+            {empty}
+          </Nothing>
+        }
+        end="没有更多了"
+      />
     </>
   );
 }

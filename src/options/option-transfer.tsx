@@ -9,8 +9,7 @@ import { keepUnsent } from '../ui/forms/unsent';
 import { AmountCard } from '../ui/forms/value-form';
 import { byOffset, byPage, type PagedRows, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { Tabs } from '../ui/lists/tabs';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
@@ -228,10 +227,9 @@ export const signedOption = (option: number) => (option > 0 ? `+${option}` : Str
 /** The form beside the records. Whoever may choose another option taps its name. */
 export const OptionTransferTabs = ({ of, choose }: { of: OptionTransfer; choose?: () => void }) => (
   <div class="option-transfer">
-    <TabStrip names={of.phrases.tabs} current={of.tab} />
-    <TabPager
+    <Tabs
+      names={of.phrases.tabs}
       current={of.tab}
-      count={3}
       page={(place) =>
         place ? <Records of={of} direction={place === 1 ? 2 : 1} /> : <TransferForm of={of} choose={choose} />
       }
@@ -282,8 +280,11 @@ function TransferForm({ of, choose }: { of: OptionTransfer; choose?: () => void 
 function Records({ of, direction }: { of: OptionTransfer; direction: 1 | 2 }) {
   const list = of.recordsOf(direction);
   return (
-    <PullDown key={of.option.value.merchantId} refresh={list.reload}>
-      <Movements of={list} empty={of.phrases.noRecords(direction)} end="没有更多了" />
-    </PullDown>
+    <Movements
+      key={of.option.value.merchantId}
+      of={list}
+      empty={of.phrases.noRecords(direction)}
+      end="没有更多了"
+    />
   );
 }

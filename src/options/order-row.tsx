@@ -1,7 +1,8 @@
 import './order-row.css';
 import { inYuan, Nothing, phoneUser, whole } from 'shell';
 import { Price } from '../ui/goods/price';
-import { byPage, PagedList, type PagedRows, pagedRows } from '../ui/lists/paged-list';
+import { ListBox } from '../ui/lists/list-box';
+import { byPage, type PagedRows, pagedRows } from '../ui/lists/paged-list';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { shownText } from '../ui/texts/kept-text';
 import { toDeal } from './deal';
@@ -29,9 +30,18 @@ export function openOrders(type: Side, merchantId: number): PagedRows<MarketOrde
 }
 
 /** The orders of one side. `selling` is what the button says where the member sells. */
-export const OrderBook = ({ of, selling }: { of: PagedRows<MarketOrder>; selling: '卖出' | '出售' }) => (
-  <PagedList
+export const OrderBook = ({
+  of,
+  refresh,
+  selling,
+}: {
+  of: PagedRows<MarketOrder>;
+  refresh: () => Promise<unknown>;
+  selling: '卖出' | '出售';
+}) => (
+  <ListBox
     of={of}
+    refresh={refresh}
     class="order-book"
     outline="rows"
     empty={

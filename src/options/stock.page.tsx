@@ -3,9 +3,7 @@ import { askRecord, inYuan, phoneUser, ready, roundFixed, set_header, show, when
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { type Ledger, ledgers } from '../ui/balances/ledgers';
 import { ledgerRows, Movements } from '../ui/balances/movements';
-import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { Tabs } from '../ui/lists/tabs';
 import { showRule } from '../ui/over/rule';
 import { remembered } from '../ui/remembered';
 import { findRules } from '../ui/texts/rules';
@@ -81,10 +79,9 @@ const Rule = () => set_rule();
 
 const Stock = () => (
   <div class="still-screen">
-    <TabStrip names={[...groups]} current={group} />
-    <TabPager
+    <Tabs
+      names={[...groups]}
       current={group}
-      count={groups.length}
       page={(place) => (place ? <MerchantOptions /> : <OwnStock />)}
     />
   </div>
@@ -93,8 +90,7 @@ const Stock = () => (
 const OwnStock = () => (
   <div class="own-stock">
     <Figures />
-    <TabStrip names={names} current={tab} />
-    <TabPager current={tab} count={names.length} page={(place) => panes[place]?.()} />
+    <Tabs names={names} current={tab} page={(place) => panes[place]?.()} />
   </div>
 );
 
@@ -107,11 +103,7 @@ const panes = [
 
 function Entries({ of: place, noun }: { of: 2 | 3; noun: string }) {
   const list = lists[place] ?? transfer.records;
-  return (
-    <PullDown refresh={list.reload}>
-      <Movements of={list} empty={`目前还没有${noun}明细哦~`} end="已经显示全部明细了哦~" />
-    </PullDown>
-  );
+  return <Movements of={list} empty={`目前还没有${noun}明细哦~`} end="已经显示全部明细了哦~" />;
 }
 
 function Figures() {

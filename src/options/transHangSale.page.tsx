@@ -1,9 +1,8 @@
 import { inYuan, Nothing, phoneUser, ready, set_header, show, toast, whenShown } from 'shell';
 import { refreshBalances } from '../ui/balances/figures';
-import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { ListBox } from '../ui/lists/list-box';
+import { byPage, pagedRows } from '../ui/lists/paged-list';
+import { Tabs } from '../ui/lists/tabs';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
@@ -63,45 +62,38 @@ const cancelOption = oneAtATime(async ({ id }: MarketOrder) => {
 
 const OwnOrders = () => (
   <div class="still-screen">
-    <TabStrip names={names} current={tab} />
-    <TabPager current={tab} count={names.length} page={OrdersOfTab} />
+    <Tabs names={names} current={tab} page={OrdersOfTab} />
   </div>
 );
 
-function OrdersOfTab(place: number) {
-  const list = lists[place];
-  if (!list) return null;
-  return (
-    <PullDown refresh={list.reload}>
-      <PagedList
-        of={list}
-        class="own-orders"
-        outline="rows"
-        row={(order) => (
-          <li key={order.id} class="own-order">
-            <OwnOrder order={order} />
-            {!place && (
-              <button
-                type="button"
-                class="button soft"
-                disabled={cancelOption.isBusy.value}
-                onClick={() => cancelOption(order)}
-              >
-                撤回
-              </button>
-            )}
-          </li>
+const OrdersOfTab = (place: number) => (
+  <ListBox
+    of={lists[place]}
+    class="own-orders"
+    outline="rows"
+    row={(order) => (
+      <li key={order.id} class="own-order">
+        <OwnOrder order={order} />
+        {!place && (
+          <button
+            type="button"
+            class="button soft"
+            disabled={cancelOption.isBusy.value}
+            onClick={() => cancelOption(order)}
+          >
+            撤回
+          </button>
         )}
-        empty={
-          <Nothing picture="receipt" lead={null}>
-            暂无挂卖
-          </Nothing>
-        }
-        end="没有更多了"
-      />
-    </PullDown>
-  );
-}
+      </li>
+    )}
+    empty={
+      <Nothing picture="receipt" lead={null}>
+        暂无挂卖
+      </Nothing>
+    }
+    end="没有更多了"
+  />
+);
 
 function OwnOrder({ order }: { order: MarketOrder }) {
   const { merchantId, merchant, type, state, totalOptionNumber, remainOptionNumber, unitPrice } = order;

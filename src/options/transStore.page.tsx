@@ -1,7 +1,6 @@
 import { computed } from '@preact/signals';
 import { $_GET, decoded, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { freeCash, userInfo } from '../ui/balances/figures';
-import { PullDown } from '../ui/lists/pull-down';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { LineIcon } from '../ui/pictures/line-icon';
@@ -50,16 +49,7 @@ function Store() {
       <TabPager
         current={tab_index}
         count={names.length}
-        page={(place) => {
-          const book = books[place];
-          return (
-            book && (
-              <PullDown refresh={refresh}>
-                <OrderBook of={book} selling="出售" />
-              </PullDown>
-            )
-          );
-        }}
+        page={(place) => books[place] && <OrderBook of={books[place]} refresh={refresh} selling="出售" />}
       />
     </div>
   );

@@ -1,10 +1,9 @@
 import type { Signal } from '@preact/signals';
 import type { ComponentChild, ComponentChildren, VNode } from 'preact';
 import { $_GET, Nothing, stored } from 'shell';
-import { PagedList, type PagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { ListBox } from '../ui/lists/list-box';
+import type { PagedRows } from '../ui/lists/paged-list';
+import { Tabs } from '../ui/lists/tabs';
 import { remembered } from '../ui/remembered';
 
 /** What the mall's and the alliance's lists of orders have in common. Both have the stylesheet `order.css`. */
@@ -37,27 +36,23 @@ export const OrderTabs = ({
 }) => (
   <>
     <div class="still-screen orders">
-      <TabStrip names={names} current={current} />
-      <TabPager current={current} count={names.length} page={page} />
+      <Tabs names={names} current={current} page={page} />
       {foot}
     </div>
     {children}
   </>
 );
 
-export const OrderList = <T,>({ of, row }: { of: PagedRows<T> | undefined; row: (item: T) => VNode }) =>
-  of && (
-    <PullDown refresh={of.reload}>
-      <PagedList
-        of={of}
-        row={row}
-        class="order-cards"
-        empty={
-          <Nothing picture="shopping-bags" advice="去看看今天有什么好东西吧">
-            您还没有相关订单
-          </Nothing>
-        }
-        end="已经显示全部订单了"
-      />
-    </PullDown>
-  );
+export const OrderList = <T,>({ of, row }: { of: PagedRows<T> | undefined; row: (item: T) => VNode }) => (
+  <ListBox
+    of={of}
+    row={row}
+    class="order-cards"
+    empty={
+      <Nothing picture="shopping-bags" advice="去看看今天有什么好东西吧">
+        您还没有相关订单
+      </Nothing>
+    }
+    end="已经显示全部订单了"
+  />
+);

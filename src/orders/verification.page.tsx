@@ -1,8 +1,7 @@
 import { $_GET, goTo, Nothing, ready, set_header, show, whenShown } from 'shell';
-import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { ListBox } from '../ui/lists/list-box';
+import { byPage, pagedRows } from '../ui/lists/paged-list';
+import { Tabs } from '../ui/lists/tabs';
 import { Thumbnail } from '../ui/pictures/thumbnail';
 import { remembered } from '../ui/remembered';
 import { pictureOf, stateOf, type Voucher, validity } from './voucher';
@@ -27,26 +26,19 @@ whenShown(() => {
 
 const Vouchers = () => (
   <div class="still-screen vouchers">
-    <TabStrip names={tabs} current={tab} />
-    <TabPager current={tab} count={tabs.length} page={VouchersOfTab} />
+    <Tabs names={tabs} current={tab} page={VouchersOfTab} />
   </div>
 );
 
-function VouchersOfTab(state: number) {
-  const list = vouchers[state];
-  if (!list) return;
-  return (
-    <PullDown refresh={list.reload}>
-      <PagedList
-        of={list}
-        class="voucher-list"
-        empty={<Nothing picture="ticket">还没有核销信息</Nothing>}
-        end="已经显示全部了"
-        row={(voucher) => <Ticket key={voucher.id} voucher={voucher} />}
-      />
-    </PullDown>
-  );
-}
+const VouchersOfTab = (state: number) => (
+  <ListBox
+    of={vouchers[state]}
+    class="voucher-list"
+    empty={<Nothing picture="ticket">还没有核销信息</Nothing>}
+    end="已经显示全部了"
+    row={(voucher) => <Ticket key={voucher.id} voucher={voucher} />}
+  />
+);
 
 const Ticket = ({ voucher }: { voucher: Voucher }) => (
   <li class={`voucher state-${voucher.state}`}>

@@ -1,8 +1,7 @@
 import { $_GET, goTo, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { refreshBalances } from '../ui/balances/figures';
 import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { Tabs } from '../ui/lists/tabs';
 import { remembered } from '../ui/remembered';
 import { cash } from '../ui/transfer/kinds';
 import { TransferForm, TransferRecords, transferOf } from '../ui/transfer/transfer';
@@ -51,7 +50,6 @@ const pages = [
 
 const Cash = () => (
   <div class="still-screen">
-    <TabStrip names={names} current={tab} />
-    <TabPager current={tab} count={names.length} page={(place) => pages[place]?.()} />
+    <Tabs names={names} current={tab} page={(place) => pages[place]?.()} />
   </div>
 );

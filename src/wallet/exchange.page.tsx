@@ -2,8 +2,7 @@ import { $_GET, goTo, inYuan, phoneUser, ready, set_header, show, whenShown } fr
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { Purse } from '../ui/balances/purse';
 import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { Tabs } from '../ui/lists/tabs';
 import { showRule } from '../ui/over/rule';
 import { remembered } from '../ui/remembered';
 import { cash, contribution } from '../ui/transfer/kinds';
@@ -57,10 +56,10 @@ const Exchange = () => (
         查看规则
       </button>
     </Purse>
-    <TabStrip names={names} current={tab} class="in-page" />
-    <TabPager
+    <Tabs
+      names={names}
       current={tab}
-      count={names.length}
+      class="in-page"
       page={(place) => {
         const conversion = conversions[place];
         return (

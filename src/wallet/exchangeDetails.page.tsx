@@ -1,6 +1,6 @@
 import { $_GET, accMul, get_datetime, Nothing, phoneUser, ready, roundFixed, set_header, show } from 'shell';
-import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byPage, pagedRows } from '../ui/lists/paged-list';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { remembered } from '../ui/remembered';
@@ -58,24 +58,23 @@ function RecordsOfTab(place: number) {
   const [list, tab] = [lists[place], tabs[place]];
   if (!list || !tab) return null;
   return (
-    <PullDown refresh={list.reload}>
+    <ListBox
+      of={list}
+      class="exchanges"
+      empty={
+        <Nothing picture="receipt" lead={null}>
+          暂无兑换记录哦~
+        </Nothing>
+      }
+      end="已经显示全部明细了"
+      row={(record, place) => (
+        <li key={place}>
+          <Cells of={[get_datetime(record.createTime, '.').date7, ...valuesOf(tab.type, record)]} />
+        </li>
+      )}
+    >
       {list.rows.value.length > 0 && <Cells of={tab.heads} />}
-      <PagedList
-        of={list}
-        class="exchanges"
-        empty={
-          <Nothing picture="receipt" lead={null}>
-            暂无兑换记录哦~
-          </Nothing>
-        }
-        end="已经显示全部明细了"
-        row={(record, place) => (
-          <li key={place}>
-            <Cells of={[get_datetime(record.createTime, '.').date7, ...valuesOf(tab.type, record)]} />
-          </li>
-        )}
-      />
-    </PullDown>
+    </ListBox>
   );
 }
 

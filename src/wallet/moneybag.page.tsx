@@ -4,16 +4,13 @@ import { $_GET, decoded, goTo, inYuan, keyIn, phoneUser, ready, set_header, show
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
-import { PullDown } from '../ui/lists/pull-down';
 import { ToGoodsBalance } from './moneybag/conversion';
 import { forgetTopUp, isInLedger, records } from './moneybag/records';
 import { TopUp } from './moneybag/top-up';
 
 const Ledger = () => (
   <div class="still-screen">
-    <PullDown refresh={records.reload}>
-      <Movements of={records} empty="暂无记录" end="没有更多记录了" />
-    </PullDown>
+    <Movements of={records} empty="暂无记录" end="没有更多记录了" />
   </div>
 );
 

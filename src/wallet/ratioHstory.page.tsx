@@ -1,6 +1,6 @@
 import { $_GET, get_datetime, phoneUser, ready, set_header, show } from 'shell';
-import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { PullDown } from '../ui/lists/pull-down';
+import { ListBox } from '../ui/lists/list-box';
+import { byPage, pagedRows } from '../ui/lists/paged-list';
 import { type ContributionRatios, conversionOf, ratioOf } from './conversions';
 
 const conversion = conversionOf($_GET.type) ?? conversionOf(12);
@@ -15,24 +15,22 @@ ready(() => {
 
 const History = () => (
   <div class="still-screen">
-    <PullDown refresh={history.reload}>
-      <PagedList
-        of={history}
-        class="ratios"
-        empty="暂无历史兑换比例哦~"
-        end="已经显示所有信息了"
-        row={(ratios) => (
-          <li key={ratios.showTime}>
-            <time>{get_datetime(ratios.showTime, '/').date6}</time>
-            {conversion && (
-              <p>
-                {conversion.name}
-                <b>1:{ratioOf(conversion, ratios)}</b>
-              </p>
-            )}
-          </li>
-        )}
-      />
-    </PullDown>
+    <ListBox
+      of={history}
+      class="ratios"
+      empty="暂无历史兑换比例哦~"
+      end="已经显示所有信息了"
+      row={(ratios) => (
+        <li key={ratios.showTime}>
+          <time>{get_datetime(ratios.showTime, '/').date6}</time>
+          {conversion && (
+            <p>
+              {conversion.name}
+              <b>1:{ratioOf(conversion, ratios)}</b>
+            </p>
+          )}
+        </li>
+      )}
+    />
   </div>
 );

@@ -1,6 +1,5 @@
 import type { Signal } from '@preact/signals';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { Tabs } from '../ui/lists/tabs';
 import { type Transfer, TransferForm, TransferRecords } from '../ui/transfer/transfer';
 
 /** The form beside the records. */
@@ -14,10 +13,9 @@ export const TransferPage = ({
   current: Signal<number>;
 }) => (
   <div class="still-screen">
-    <TabStrip names={names} current={current} />
-    <TabPager
+    <Tabs
+      names={names}
       current={current}
-      count={names.length}
       page={(place) => (place ? <TransferRecords of={of} /> : <TransferForm of={of} />)}
     />
   </div>

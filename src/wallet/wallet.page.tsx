@@ -18,7 +18,6 @@ import { type Ledger, type LedgerKey, type Line, ledgers } from '../ui/balances/
 import { LineDetails, shortName } from '../ui/balances/line-details';
 import { ledgerRows, Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
-import { PullDown } from '../ui/lists/pull-down';
 import { Sheet } from '../ui/over/sheet';
 import { matters, rightsOf } from '../ui/right-rules';
 
@@ -76,7 +75,13 @@ function wallet_click(line: Line): void {
 
 const Wallet = () => (
   <div class="still-screen">
-    <PullDown refresh={refresh}>
+    <Movements
+      of={rows}
+      refresh={refresh}
+      open={wallet_click}
+      empty={`目前还没有${ledger.noun}明细哦~`}
+      end="已经显示全部明细了哦~"
+    >
       {(rows.rows.value.length > 0 || rows.phase.value !== 'complete') && (
         <Purse
           label={month ? `${month}奖金池` : ledger.label}
@@ -87,13 +92,7 @@ const Wallet = () => (
           {kind === 'amount' && <GoodsBalance />}
         </Purse>
       )}
-      <Movements
-        of={rows}
-        open={wallet_click}
-        empty={`目前还没有${ledger.noun}明细哦~`}
-        end="已经显示全部明细了哦~"
-      />
-    </PullDown>
+    </Movements>
     <Sheet isOpen={isSeen} title="详情">
       {seen.value && <Details of={seen.value} />}
     </Sheet>

@@ -9,8 +9,7 @@ import { Form } from '../ui/forms/form';
 import { AmountCard, PayPasswordCard, payPasswordFault } from '../ui/forms/value-form';
 import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { PullDown } from '../ui/lists/pull-down';
-import { TabPager } from '../ui/lists/tab-pager';
-import { TabStrip } from '../ui/lists/tab-strip';
+import { Tabs } from '../ui/lists/tabs';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { sendOnce } from '../ui/outcome';
 import { inform } from '../ui/over/dialog';
@@ -150,8 +149,7 @@ function showRecords(): void {
 
 const Withdrawal = () => (
   <div class="still-screen">
-    <TabStrip names={names} current={tab} />
-    <TabPager current={tab} count={names.length} page={(place) => (place ? <Records /> : <Operation />)} />
+    <Tabs names={names} current={tab} page={(place) => (place ? <Records /> : <Operation />)} />
   </div>
 );
 
@@ -214,8 +212,4 @@ function Chosen({ of }: { of: PayoutAccount }) {
   );
 }
 
-const Records = () => (
-  <PullDown refresh={records.reload}>
-    <Movements of={records} empty="暂无提现记录哦~" end="没有提现记录了" />
-  </PullDown>
-);
+const Records = () => <Movements of={records} empty="暂无提现记录哦~" end="没有提现记录了" />;

@@ -1,8 +1,7 @@
 import { $_GET, accMul, dcmSub, inYuan, Nothing, send, toast, whole } from 'shell';
-import { byPage, PagedList, pagedRows } from '../../ui/lists/paged-list';
-import { PullDown } from '../../ui/lists/pull-down';
-import { TabPager } from '../../ui/lists/tab-pager';
-import { TabStrip } from '../../ui/lists/tab-strip';
+import { ListBox } from '../../ui/lists/list-box';
+import { byPage, pagedRows } from '../../ui/lists/paged-list';
+import { Tabs } from '../../ui/lists/tabs';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome } from '../../ui/outcome';
 import { confirm } from '../../ui/over/dialog';
@@ -75,31 +74,24 @@ const dueOf = ({ productShopMoney, productNumber, totalIntegral }: CloudOrder) =
 export const Orders = () => (
   <div class="still-screen">
     <SearchField placeholder="收件人信息/订单编号/商品名称" search={search} />
-    <TabStrip names={tabs.map(({ name }) => name)} current={tabIndex} />
-    <TabPager current={tabIndex} count={tabs.length} page={OrdersOfTab} />
+    <Tabs names={tabs.map(({ name }) => name)} current={tabIndex} page={OrdersOfTab} />
   </div>
 );
 
-function OrdersOfTab(place: number) {
-  const list = lists[place];
-  if (!list) return null;
-  return (
-    <PullDown refresh={list.reload}>
-      <PagedList
-        of={list}
-        class="cloud-orders"
-        outline="cards"
-        row={(order) => <OrderCard key={order.orderNumber} order={order} />}
-        empty={
-          <Nothing picture="clipboard" lead={['我要进货', toPurchase]}>
-            暂无订单信息
-          </Nothing>
-        }
-        end="没有更多了"
-      />
-    </PullDown>
-  );
-}
+const OrdersOfTab = (place: number) => (
+  <ListBox
+    of={lists[place]}
+    class="cloud-orders"
+    outline="cards"
+    row={(order) => <OrderCard key={order.orderNumber} order={order} />}
+    empty={
+      <Nothing picture="clipboard" lead={['我要进货', toPurchase]}>
+        暂无订单信息
+      </Nothing>
+    }
+    end="没有更多了"
+  />
+);
 
 const OrderCard = ({ order }: { order: CloudOrder }) => (
   <li>

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { $_GET, goTo, type Lead, Nothing, phoneUser } from 'shell';
-import { byPage, PagedList, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
-import { PullDown } from '../../ui/lists/pull-down';
+import { ListBox } from '../../ui/lists/list-box';
+import { byPage, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { type Goods, GoodsRow, readProduct } from './goods-rows';
 import type { StockEntry } from './records';
 
@@ -38,24 +38,22 @@ export const GoodsList = ({
   /** What can be done with each of them. */
   children?: (goods: Goods) => ComponentChildren;
 }) => (
-  <PullDown refresh={of.reload}>
-    <PagedList
-      of={of}
-      class="cloud-goods"
-      outline="goods-rows"
-      row={(goods) => (
-        <GoodsRow key={goods.product.id} of={goods} held={held}>
-          {children?.(goods)}
-        </GoodsRow>
-      )}
-      empty={
-        <Nothing picture="package" lead={lead}>
-          暂无商品
-        </Nothing>
-      }
-      end="没有更多了"
-    />
-  </PullDown>
+  <ListBox
+    of={of}
+    class="cloud-goods"
+    outline="goods-rows"
+    row={(goods) => (
+      <GoodsRow key={goods.product.id} of={goods} held={held}>
+        {children?.(goods)}
+      </GoodsRow>
+    )}
+    empty={
+      <Nothing picture="package" lead={lead}>
+        暂无商品
+      </Nothing>
+    }
+    end="没有更多了"
+  />
 );
 
 export function Mine() {

@@ -4,7 +4,8 @@ import type { ComponentChildren } from 'preact';
 import { drawLayer, Nothing } from 'shell';
 import type { Line } from '../../ui/balances/ledgers';
 import { Movements } from '../../ui/balances/movements';
-import { byPage, PagedList, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
+import { ListBox } from '../../ui/lists/list-box';
+import { byPage, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { PullDown } from '../../ui/lists/pull-down';
 import { Cover } from '../../ui/over/cover';
 import { Missing } from '../../ui/waiting/needed';
@@ -80,24 +81,22 @@ const transfer = optionTransfer(
 );
 
 export const MerchantOptions = () => (
-  <PullDown refresh={get_merchantOption.reload}>
-    <PagedList
-      of={get_merchantOption}
-      class="merchant-options"
-      outline="rows"
-      row={(holding) => (
-        <li key={holding.id}>
-          <MerchantOption of={holding} />
-        </li>
-      )}
-      empty={
-        <Nothing picture="gem-stone" lead={null}>
-          暂无激励期权记录哦~
-        </Nothing>
-      }
-      end="没有更多了"
-    />
-  </PullDown>
+  <ListBox
+    of={get_merchantOption}
+    class="merchant-options"
+    outline="rows"
+    row={(holding) => (
+      <li key={holding.id}>
+        <MerchantOption of={holding} />
+      </li>
+    )}
+    empty={
+      <Nothing picture="gem-stone" lead={null}>
+        暂无激励期权记录哦~
+      </Nothing>
+    }
+    end="没有更多了"
+  />
 );
 
 function MerchantOption({ of: holding }: { of: Holding }) {
@@ -207,9 +206,7 @@ function optionConvert(): void {
 
 const Records = ({ of: { merchant } }: { of: Holding }) => (
   <Layer title={`期权明细 · ${merchant.merchantName}`} close={closeFront}>
-    <PullDown refresh={records.value.reload}>
-      <Movements of={records.value} empty="暂无期权明细" end="没有更多了" />
-    </PullDown>
+    <Movements of={records.value} empty="暂无期权明细" end="没有更多了" />
   </Layer>
 );
 

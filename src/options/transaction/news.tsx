@@ -1,7 +1,7 @@
 import { Nothing } from 'shell';
 import { type Article, ArticleCard } from '../../ui/articles/article-card';
-import { byOffset, PagedList, pagedRows } from '../../ui/lists/paged-list';
-import { PullDown } from '../../ui/lists/pull-down';
+import { ListBox } from '../../ui/lists/list-box';
+import { byOffset, pagedRows } from '../../ui/lists/paged-list';
 
 /** The mall keeps the market's news in a column of their own. */
 const news = pagedRows(
@@ -9,18 +9,16 @@ const news = pagedRows(
 );
 
 export const MarketNews = () => (
-  <PullDown refresh={news.reload}>
-    <PagedList
-      of={news}
-      class="article-list"
-      outline="cards"
-      row={(article) => <ArticleCard key={article.id} of={article} />}
-      empty={
-        <Nothing picture="scroll" lead={null}>
-          暂无商品
-        </Nothing>
-      }
-      end="没有更多了"
-    />
-  </PullDown>
+  <ListBox
+    of={news}
+    class="article-list"
+    outline="cards"
+    row={(article) => <ArticleCard key={article.id} of={article} />}
+    empty={
+      <Nothing picture="scroll" lead={null}>
+        暂无商品
+      </Nothing>
+    }
+    end="没有更多了"
+  />
 );

@@ -3,9 +3,8 @@ import { goTo } from 'shell';
 import { refreshBalances } from '../../ui/balances/figures';
 import { Magnifier } from '../../ui/forms/magnifier';
 import type { PagedRows } from '../../ui/lists/paged-list';
-import { PullDown } from '../../ui/lists/pull-down';
-import { TabPager } from '../../ui/lists/tab-pager';
 import { TabStrip } from '../../ui/lists/tab-strip';
+import { Tabs } from '../../ui/lists/tabs';
 import { LineIcon } from '../../ui/pictures/line-icon';
 import { remembered } from '../../ui/remembered';
 import { Awaited, Missing } from '../../ui/waiting/needed';
@@ -55,8 +54,7 @@ export function refreshTrading(): Promise<unknown> {
 
 export const Trading = () => (
   <div class="trading">
-    <TabStrip names={['自选', '行情']} current={tab} />
-    <TabPager current={tab} count={2} page={(place) => (place ? <Quotes /> : <OwnChoice />)} />
+    <Tabs names={['自选', '行情']} current={tab} page={(place) => (place ? <Quotes /> : <OwnChoice />)} />
   </div>
 );
 
@@ -83,9 +81,12 @@ function OwnChoice() {
       {merchantId === undefined ? (
         <Awaited of={merchants} name="商家" outline="rows" />
       ) : (
-        <PullDown key={`${side} ${merchantId}`} refresh={refreshBook}>
-          <OrderBook of={bookOf(side, merchantId)} selling="卖出" />
-        </PullDown>
+        <OrderBook
+          key={`${side} ${merchantId}`}
+          of={bookOf(side, merchantId)}
+          refresh={refreshBook}
+          selling="卖出"
+        />
       )}
     </div>
   );

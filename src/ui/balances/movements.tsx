@@ -1,7 +1,8 @@
 import './movements.css';
 import type { ComponentChildren } from 'preact';
 import { assetFolder, type Fields, get_datetime, Nothing } from 'shell';
-import { byOffset, byPage, PagedList, type PagedRows, pagedRows } from '../lists/paged-list';
+import { ListBox } from '../lists/list-box';
+import { byOffset, byPage, type PagedRows, pagedRows } from '../lists/paged-list';
 import { type Ledger, type Line, type Occasion, occasionOf } from './ledgers';
 
 /** The rows of a ledger, for `Movements`, or those of a time. The mall counts some of them in pages. */
@@ -11,23 +12,26 @@ export function ledgerRows({ path, question, read }: Ledger, time?: () => Fields
   return pagedRows(async (from, count) => (await load(from, count))?.map(read) ?? []);
 }
 
-/** The movements of a balance, the latest first: a card for each day. A tap may `open` one. */
+/** The movements of a balance in a `ListBox`, the latest first: a card for each day. A tap may `open` one. */
 export function Movements({
   of,
   open,
   empty,
-  end,
+  ...box
 }: {
   of: PagedRows<Line>;
   open?: (line: Line) => void;
   /** What to say where there are none, and below the last one. */
   empty: string;
   end?: ComponentChildren;
+  refresh?: () => Promise<unknown>;
+  children?: ComponentChildren;
 }) {
   const rows = of.rows.value;
   const dayOf = (line?: Line) => line && get_datetime(line.time, '/').date1;
   return (
-    <PagedList
+    <ListBox
+      {...box}
       of={of}
       class="movements"
       outline="rows"
@@ -45,7 +49,6 @@ export function Movements({
           {empty}
         </Nothing>
       }
-      end={end}
     />
   );
 }

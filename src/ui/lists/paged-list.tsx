@@ -148,43 +148,7 @@ function repeated(before: readonly string[], page: readonly string[]): number {
 /** How many pages in a row may leave nothing to show before the shopper is asked whether to go on. */
 const patience = 5;
 
-/**
- * Draws the rows, and asks for more before the member reaches their end. Within a `PullDown` the list scrolls by
- * itself, else with the page; what stands above the rows is drawn before it. Who comes back finds the row that he
- * left. A page with a list for each of its tabs:
- *
- *     const tab = remembered('tab', 0);
- *     const lists = states.map((state) => pagedRows(byOffset<Order>('order/find_order', () => ({ state }))));
- *     // Only where old rows would mislead: asks anew when a tab or the page is shown again.
- *     const renew = () => lists[tab.value]?.reload();
- *     tab.subscribe(renew);
- *     whenShown(renew);
- *
- *     const Orders = () => (
- *       <div class="still-screen">
- *         <TabStrip names={names} current={tab} />
- *         <TabPager current={tab} count={lists.length} page={OrdersOfTab} />
- *       </div>
- *     );
- *     const OrdersOfTab = (place: number) => {
- *       const list = lists[place];
- *       if (!list) return;
- *       return (
- *         <PullDown refresh={list.reload}>
- *           <PagedList of={list} empty="您还没有相关订单" row={(order) => <OrderCard key={order.id} order={order} />} />
- *         </PullDown>
- *       );
- *     };
- */
-export function PagedList<T>({
-  of,
-  row,
-  empty,
-  end = '已经到底了',
-  outline,
-  class: kind = '',
-}: {
-  of: PagedRows<T>;
+export interface ListLook<T> {
   row: (item: T, place: number) => VNode;
   /** What to say where there are no rows: a text, or `Nothing` with a picture, advice and a button of the page's own. */
   empty: ComponentChild;
@@ -193,7 +157,20 @@ export function PagedList<T>({
   /** The form of its rows, where the page is drawn in another one. */
   outline?: Outline;
   class?: string;
-}) {
+}
+
+/**
+ * Draws the rows, and asks for more before the member reaches their end. The list scrolls with the page, or in a
+ * `ListBox` by itself. Who comes back finds the row that he left.
+ */
+export function PagedList<T>({
+  of,
+  row,
+  empty,
+  end = '已经到底了',
+  outline,
+  class: kind = '',
+}: ListLook<T> & { of: PagedRows<T> }) {
   const foot = useRef<HTMLDivElement>(null);
   const rows = of.rows.value;
   const phase = of.phase.value;

@@ -255,11 +255,15 @@ function Cost({ of: { kind, number, rule } }: { of: Transfer }) {
 }
 
 export const TransferRecords = ({ of: { kind, records } }: { of: Transfer }) => (
-  <PullDown refresh={() => Promise.all([records.reload(), refreshBalances()])}>
+  <Movements
+    of={records}
+    refresh={() => Promise.all([records.reload(), refreshBalances()])}
+    empty="暂无互转记录哦~"
+    end="已经显示全部信息了"
+  >
     <p class="balance-left">
       剩余{kind.word} ：<b>{plain(kind, phoneUser.value?.[kind.figure])}</b>
     </p>
     {userInfo.isMissing.value && <RetryAll />}
-    <Movements of={records} empty="暂无互转记录哦~" end="已经显示全部信息了" />
-  </PullDown>
+  </Movements>
 );

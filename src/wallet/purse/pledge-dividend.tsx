@@ -3,9 +3,7 @@ import { $_GET, get_datetime, goTo, roundFixed } from 'shell';
 import type { Line } from '../../ui/balances/ledgers';
 import { Movements } from '../../ui/balances/movements';
 import { byPage, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
-import { PullDown } from '../../ui/lists/pull-down';
-import { TabPager } from '../../ui/lists/tab-pager';
-import { TabStrip } from '../../ui/lists/tab-strip';
+import { Tabs } from '../../ui/lists/tabs';
 import { inform } from '../../ui/over/dialog';
 import { remembered } from '../../ui/remembered';
 import { Awaited, needed } from '../../ui/waiting/needed';
@@ -164,17 +162,20 @@ interface PledgeRecordsProps {
 export const PledgeRecords = ({ sums, records, refresh, term }: PledgeRecordsProps) => (
   <div class="still-screen pledges">
     <Sums of={sums} />
-    <TabStrip names={records.map(({ name }) => name)} current={tab} class="in-page" />
-    <TabPager
+    <Tabs
+      names={records.map(({ name }) => name)}
       current={tab}
-      count={records.length}
+      class="in-page"
       page={(place) => {
         const list = records[place]?.list;
         return (
           list && (
-            <PullDown refresh={() => Promise.all([list.reload(), refresh(), account.ask()])}>
-              <Movements of={list} empty="暂无记录" end="没有更多了" />
-            </PullDown>
+            <Movements
+              of={list}
+              refresh={() => Promise.all([list.reload(), refresh(), account.ask()])}
+              empty="暂无记录"
+              end="没有更多了"
+            />
           )
         );
       }}

@@ -4,9 +4,7 @@ import type { Line } from '../../ui/balances/ledgers';
 import { Movements } from '../../ui/balances/movements';
 import { chooseOne } from '../../ui/forms/choose-one';
 import { byPage, type Load, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
-import { PullDown } from '../../ui/lists/pull-down';
-import { TabPager } from '../../ui/lists/tab-pager';
-import { TabStrip } from '../../ui/lists/tab-strip';
+import { Tabs } from '../../ui/lists/tabs';
 import { remembered } from '../../ui/remembered';
 import { calcNumber } from './rules';
 
@@ -109,11 +107,7 @@ export const movements = filteredRows([
   filter('期权分红', { type: 7 }),
 ]);
 
-const List = ({ of }: { of: PagedRows<Line> }) => (
-  <PullDown refresh={of.reload}>
-    <Movements of={of} empty="暂无记录" end="没有更多记录了" />
-  </PullDown>
-);
+const List = ({ of }: { of: PagedRows<Line> }) => <Movements of={of} empty="暂无记录" end="没有更多记录了" />;
 
 export const Records = ({ of: { rows } }: { of: FilteredRows }) => (
   <div class="still-screen">
@@ -128,14 +122,10 @@ const tab = remembered('detailsTab', asked in sides ? asked : 0);
 /** What came in and what went out, side by side. */
 export const PassDetails = () => (
   <div class="still-screen">
-    <TabStrip names={sides.map(({ name }) => name)} current={tab} />
-    <TabPager
+    <Tabs
+      names={sides.map(({ name }) => name)}
       current={tab}
-      count={lists.length}
-      page={(place) => {
-        const list = lists[place];
-        return list && <List of={list} />;
-      }}
+      page={(place) => lists[place] && <List of={lists[place]} />}
     />
   </div>
 );

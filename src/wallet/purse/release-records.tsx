@@ -1,9 +1,9 @@
 import { $_GET, daysAfter, dcmSub, decoded, get_datetime, goTo, set_header } from 'shell';
 import { Movements } from '../../ui/balances/movements';
-import { PagedList, pagedRows } from '../../ui/lists/paged-list';
+import { ListBox } from '../../ui/lists/list-box';
+import { pagedRows } from '../../ui/lists/paged-list';
 import { PullDown } from '../../ui/lists/pull-down';
-import { TabPager } from '../../ui/lists/tab-pager';
-import { TabStrip } from '../../ui/lists/tab-strip';
+import { Tabs } from '../../ui/lists/tabs';
 import { remembered } from '../../ui/remembered';
 import { quickenRelease } from './acceleration';
 import { linesOf } from './records';
@@ -19,10 +19,9 @@ export function followTab(): void {
 
 export const Releases = () => (
   <div class="still-screen">
-    <TabStrip names={names} current={tab} />
-    <TabPager
+    <Tabs
+      names={names}
       current={tab}
-      count={names.length}
       page={(place) => {
         const list = lists[place - 1];
         if (!list)
@@ -32,14 +31,12 @@ export const Releases = () => (
             </PullDown>
           );
         return (
-          <PullDown refresh={list.reload}>
-            <PagedList
-              of={list}
-              empty="暂无记录"
-              end="没有更多了"
-              row={(release) => <Row key={release.id} of={release} isRunning={place === 1} />}
-            />
-          </PullDown>
+          <ListBox
+            of={list}
+            empty="暂无记录"
+            end="没有更多了"
+            row={(release) => <Row key={release.id} of={release} isRunning={place === 1} />}
+          />
         );
       }}
     />
@@ -103,8 +100,6 @@ const details = pagedRows(
 
 export const ReleaseDetail = () => (
   <div class="still-screen">
-    <PullDown refresh={details.reload}>
-      <Movements of={details} empty="暂无记录" end="没有更多了" />
-    </PullDown>
+    <Movements of={details} empty="暂无记录" end="没有更多了" />
   </div>
 );
