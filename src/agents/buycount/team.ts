@@ -1,7 +1,6 @@
-import { signal } from '@preact/signals';
-import { askList, get_datetime, unlessSilent, whole, wordsOf } from 'shell';
+import { askList, get_datetime, whole } from 'shell';
 import type { Day } from '../../ui/forms/days';
-import type { PagedRows } from '../../ui/lists/paged-list';
+import { type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { type Needed, needed } from '../../ui/waiting/needed';
 
 /** A product that the member's team has bought. */
@@ -46,100 +45,42 @@ export interface TeamMonth {
   rows: TeamProduct[];
 }
 
-const perPage = 10;
-/** The month before the mall began to count. */
-const before = new Date(2017, 11).getTime();
+/** When the mall began to count. */
+const beginning = new Date(2018, 0);
 
-/**
- * The months in which the team has bought something, the latest first, with their products page by page. It asks for
- * month after month until there is something more to see.
- */
+/** The months in which the team has bought something, the latest first. */
 export function teamMonths(): PagedRows<TeamMonth> {
-  let question = 0;
-  /** Where the next page begins: a month, and how many of its products are there. */
-  let place = { year: 0, month: 0, x: 0 };
-  /** The products that have to come before the list rests. */
-  let least = perPage;
-
-  const begin = () => {
-    const now = new Date();
-    place = { year: now.getFullYear(), month: now.getMonth(), x: 0 };
-  };
-  begin();
-
-  async function next(): Promise<void> {
-    const { phase } = list;
-    if (phase.value === 'loading' || phase.value === 'complete') return;
-    const asked = question;
-    phase.value = 'loading';
-    try {
-      for (let found = 0; found < least; ) {
-        const { year, month, x } = place;
-        const start = new Date(year, month);
-        if (start.getTime() <= before) return end();
-        const range = { start_time: start.getTime(), end_time: new Date(year, month + 1).getTime() };
-        const rows = await get_teamProduct(range, x, perPage);
-        if (asked !== question) return;
-        if (rows.length) add(start, range, x, rows);
-        place = rows.length < perPage ? { year, month: month - 1, x: 0 } : { year, month, x: x + perPage };
-        found += rows.length;
+  const list: PagedRows<TeamMonth> = pagedRows(
+    async (from, count) => {
+      const now = new Date();
+      // Months without a purchase are no rows, so it goes on from the last one that is.
+      const [year, month] = list.rows.value[from - 1]?.first ?? [now.getFullYear(), now.getMonth() + 2];
+      const found: TeamMonth[] = [];
+      let end = new Date(year, month - 1);
+      while (end > beginning && found.length < count) {
+        const start = new Date(end.getFullYear(), end.getMonth() - 1);
+        const range = { start_time: start.getTime(), end_time: end.getTime() };
+        const rows = await allRows(range);
+        if (rows.length) found.push(monthOf(start, range, rows));
+        end = start;
       }
-      least = perPage;
-      phase.value = 'ready';
-    } catch (reason) {
-      if (asked !== question) return;
-      list.refusal.value = wordsOf(reason);
-      phase.value = 'failed';
-      if (!list.refusal.value || list.rows.value.length) unlessSilent(reason);
-    }
-  }
-
-  function end(): void {
-    if (list.isOld.value) list.rows.value = [];
-    list.isOld.value = false;
-    list.phase.value = 'complete';
-  }
-
-  function add(start: Date, range: Range, x: number, rows: TeamProduct[]): void {
-    const there = list.isOld.value ? [] : list.rows.value;
-    list.isOld.value = false;
-    const last = there[there.length - 1];
-    if (x && last) {
-      list.rows.value = [...there.slice(0, -1), { ...last, rows: [...last.rows, ...rows] }];
-      return;
-    }
-    const gifts = needed(() => giftsIn(range));
-    gifts.ask();
-    const month: TeamMonth = {
-      first: [start.getFullYear(), start.getMonth() + 1, 1],
-      title: get_datetime(range.start_time).date4,
-      total: rows[0]?.productCount ?? 0,
-      gifts,
-      rows,
-    };
-    list.rows.value = [...there, month];
-  }
-
-  async function reload(): Promise<void> {
-    question += 1;
-    least = Math.max(perPage, countOf(list.rows.value));
-    begin();
-    list.isOld.value = list.rows.value.length > 0;
-    list.phase.value = 'ready';
-    if (list.box) await next();
-  }
-
-  const list: PagedRows<TeamMonth> = {
-    rows: signal([]),
-    phase: signal('ready'),
-    refusal: signal(''),
-    isOld: signal(false),
-    next,
-    reload,
-    restart: reload,
-    findNow: async () => list.rows.value,
-  };
+      return found;
+    },
+    { count: 1 },
+  );
   return list;
+}
+
+function monthOf(start: Date, range: Range, rows: TeamProduct[]): TeamMonth {
+  const gifts = needed(() => giftsIn(range));
+  gifts.ask();
+  return {
+    first: [start.getFullYear(), start.getMonth() + 1, 1],
+    title: get_datetime(range.start_time).date4,
+    total: rows[0]?.productCount ?? 0,
+    gifts,
+    rows,
+  };
 }
 
 /** How many products the months show together. */
