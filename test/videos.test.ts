@@ -149,6 +149,8 @@ test('members like films, keep them and talk about them; what fails leaves every
   shop.mall.next('phone/praise/add_praise', { after: new Promise<void>((done) => (answer = done)) });
   await second.locator('.praise').click();
   const close = async () => {
+    // A tap that follows at once would belong to the one that has opened the sheet.
+    await page.waitForTimeout(400);
     await panel.locator('.backdrop').click({ position: { x: 100, y: 100 } });
     await panel.waitFor({ state: 'detached' });
   };
