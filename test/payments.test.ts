@@ -365,6 +365,10 @@ test('a sum that somebody types is paid once', async () => {
   const before = owner.alliances_money;
   const page = await shop.visit('browser', 'offlinePay.html?id=1&type=2');
   await sees(page, '巷口面馆');
+  await type(page, '0');
+  await page.click('.keys .button');
+  await told(page, '请输入金额');
+  await page.click('.keys .delete');
   await type(page, '20');
   await page.click('.keys .button');
   await page.waitForURL(/login\.html\?redirect=/);

@@ -7,12 +7,12 @@ import {
   ignoreRefusal,
   ready,
   reload,
+  say,
   send,
   set_header,
   set_userLogin,
   show,
   stored,
-  toast,
   type UserRecord,
   whenShown,
 } from 'shell';
@@ -100,9 +100,7 @@ const save = oneAtATime(async () => {
   const texts = Object.entries(fields).map(([name, value]) => [name, keptText(shownText(value))]);
   await send('phone/password/update_portrait', Object.fromEntries(texts));
   stored.remove('imgUrl');
-  toast('修改成功', 1000);
-  const read = new Promise((read) => setTimeout(read, 1000));
-  await Promise.all([profile.ask().catch(ignoreRefusal), read]);
+  await Promise.all([profile.ask().catch(ignoreRefusal), say('修改成功')]);
   imgUrl.value = null;
   refreshMemberCentre();
   leave();

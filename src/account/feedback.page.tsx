@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, back, paySourceMall, ready, set_header, show, toast } from 'shell';
+import { $_GET, back, paySourceMall, ready, say, set_header, show, toast } from 'shell';
 import { PictureStrip } from '../ui/forms/picture-strip';
 import { keepUnsent } from '../ui/forms/unsent';
 import { uploads } from '../ui/forms/uploads';
@@ -29,8 +29,7 @@ const submitFeedback = oneAtATime(async () => {
   };
   // Pictures that are sent again have other addresses.
   await sendOnce('phone/user/add_problem', report, { wish: content.value });
-  toast('提交成功', 1000);
-  await new Promise((read) => setTimeout(read, 1000));
+  await say('提交成功');
   back();
 });
 

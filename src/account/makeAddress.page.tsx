@@ -1,6 +1,6 @@
 import '../ui/forms/switch.css';
 import { signal } from '@preact/signals';
-import { $_GET, askRecord, back, Refusal, ready, set_header, show, stored, toast } from 'shell';
+import { $_GET, askRecord, back, Refusal, ready, say, set_header, show, stored, toast } from 'shell';
 import { Form } from '../ui/forms/form';
 import { Choice, Field, Row } from '../ui/forms/form-rows';
 import { HereButton, lookForPlace } from '../ui/forms/here-button';
@@ -67,8 +67,7 @@ const save = oneAtATime(async () => {
     // Who goes back on his own may pass the list before it has handed the address on.
     stored.set('chooseGoodAddressId', String(saved));
   }
-  toast('保存成功', 1000);
-  await new Promise((read) => setTimeout(read, 1000));
+  await say('保存成功');
   back();
 });
 

@@ -16,6 +16,7 @@ import {
   pop_init,
   ready,
   type SignedIn,
+  say,
   send,
   set_footer,
   show,
@@ -102,9 +103,8 @@ const register = oneAtATime(async () => {
     user_name: textOf('user_name'),
   };
   await outcome(send('common/add_user', own), { find: async () => !(await isNew(user_phone)) });
-  toast('注册成功');
   beginAfresh();
-  await new Promise((read) => setTimeout(read, 800));
+  await say('注册成功', 500);
   await logIn(user_phone, user_password);
   if (joinsByWeChat && isApp()) await bindWeChat(openAppId);
   goOn(home);

@@ -65,7 +65,7 @@ ready(() => {
 
 const confirmAmount = oneAtATime(async () => {
   const money = amount.value;
-  if (!money) return toast('请输入金额', 1000);
+  if (!Number(money)) return toast('请输入金额', 1000);
   if (isBusiness) await asMember({ name: 'pay', argument: money }, () => payBusiness(money));
   else await payAgent(money);
 });
@@ -106,7 +106,9 @@ function Payment() {
         <>
           <section class="amount">
             <span>金额 (元)</span>
-            <output aria-label="金额">{amount.value}</output>
+            <output class={amount.value.length > 9 ? 'long' : ''} aria-label="金额">
+              {amount.value}
+            </output>
           </section>
           <Keys />
         </>

@@ -194,7 +194,7 @@ function lookAgain(reason: unknown): never {
 
 /** "立即支付": places the order, unless there is one, and pays it. */
 export const payOrder = oneAtATime(async () => {
-  if (!amount.value) return toast('请输入金额', 1000);
+  if (!amount.value || (!isFixed && !Number(amount.value))) return toast('请输入金额', 1000);
   if (!payee.answer.value) return;
   const due: Due = {
     payee: payee.answer.value,

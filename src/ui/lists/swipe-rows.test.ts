@@ -14,6 +14,7 @@ const {
   bundle: true,
   write: false,
   outdir: '.',
+  loader: { '.svg': 'dataurl' },
   globalName: 'Rows',
 });
 const browser = await chromium();
