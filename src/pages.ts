@@ -52,6 +52,16 @@ interface Row extends Partial<DocumentRow>, Omit<ShellRow, 'notLoginPage'> {
   notLoginPage?: true | 'campaigns';
 }
 
+/** A wheel of fortune. */
+const wheel: Row = {
+  outline: 'festival',
+  isBare: true,
+  screen: true,
+  notLoginPage: true,
+  shareSelfPage: [],
+  statusBar: '#c9241a',
+};
+
 /**
  * Every page by its key, the name of its document, with all that is special about it: one row a line, sorted. Its logic
  * is `src/<room>/<logic key>.page.tsx`.
@@ -201,30 +211,9 @@ const pages: Record<string, Row> = {
     notLoginPage: true,
     statusBar: '#c9241a',
   },
-  rotaryDraw1: {
-    outline: 'festival',
-    isBare: true,
-    screen: true,
-    notLoginPage: true,
-    shareSelfPage: [],
-    statusBar: '#c9241a',
-  },
-  rotaryDraw2: {
-    outline: 'festival',
-    isBare: true,
-    screen: true,
-    notLoginPage: true,
-    shareSelfPage: [],
-    statusBar: '#c9241a',
-  },
-  rotaryDraw3: {
-    outline: 'festival',
-    isBare: true,
-    screen: true,
-    notLoginPage: true,
-    shareSelfPage: [],
-    statusBar: '#c9241a',
-  },
+  rotaryDraw1: wheel,
+  rotaryDraw2: wheel,
+  rotaryDraw3: wheel,
   rule: { outline: 'text', cache: 'version', notLoginPage: 'campaigns' },
   search: { outline: 'goods-grid', notLoginPage: true, shareSelfPage: [] },
   seckill: { outline: 'goods-rows', screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
