@@ -100,7 +100,7 @@ for (const setting of ['safari', 'wechat'] as const) {
   });
 }
 
-test('the second tap of a double tap leaves open what the first one has opened', async () => {
+test('the second tap of a double tap does nothing to what the first one has opened', async () => {
   const home = await shop.visit('browser', 'index.html');
   const sheet = home.getByRole('dialog', { name: '选择城市' });
   const notice = home.getByRole('dialog', { name: '公告' });
@@ -122,7 +122,54 @@ test('the second tap of a double tap leaves open what the first one has opened',
     await home.mouse.click(x + 5, y + 5);
     await layer.waitFor({ state: 'detached' });
   }
+
+  // Nor does it press what has come up below the finger. A quick tap at another place is meant.
+  await home.evaluate(() => {
+    const keys = [...'一二三'].map((key) => {
+      const button = document.createElement('button');
+      button.textContent = key;
+      button.style.cssText = 'position: fixed; left: 0; width: 100%; height: 60px; z-index: 1000';
+      button.style.top = `${100 + '一二三'.indexOf(key) * 60}px`;
+      return button;
+    });
+    const [opener] = keys;
+    const pressed: string[] = [];
+    const press = ({ target }: Event) => {
+      pressed.push((target as Element).textContent ?? '');
+      document.body.dataset.pressed = pressed.join('');
+    };
+    opener?.addEventListener(
+      'click',
+      () => {
+        Shell.pop_init('notice').show('密码');
+        for (const key of keys) key.addEventListener('click', press);
+      },
+      { once: true },
+    );
+    document.body.append(...keys);
+  });
+  await home.mouse.dblclick(100, 130, { delay: 30 });
+  for (const y of [190, 190, 250]) await home.mouse.click(100, y);
+  assert.equal(await home.getAttribute('body', 'data-pressed'), '二二三');
 });
+
+for (const setting of ['browser', 'app'] as const) {
+  test(`two taps on a page's own back button lead back over one page (${setting})`, async () => {
+    const page = await shop.visit(setting, 'rule.html');
+    await follow(page, honey);
+    const product = await arriveAt(page, honey);
+    await product.evaluate(() => Shell.goTo('search.html')).catch(unlessLeft);
+    const search = await arriveAt(page, 'search.html');
+    const { x = 0, y = 0 } = (await search.locator('[aria-label="返回"]').boundingBox()) ?? {};
+    await page.mouse.click(x + 15, y + 15);
+    await arriveAt(page, honey);
+    await page.mouse.click(x + 15, y + 15);
+    await pause(1000);
+    await arriveAt(page, honey);
+    await page.mouse.click(x + 15, y + 15);
+    await arriveAt(page, 'rule.html');
+  });
+}
 
 test('back leads home from a page behind which nothing lies, whatever has lain over it', async () => {
   const first = await shop.visit('safari', 'rule.html');

@@ -5,6 +5,7 @@ import {
   type Browser,
   type BrowserContext,
   type Frame,
+  type Locator,
   type Page,
   chromium as playwright,
 } from 'playwright-core';
@@ -212,11 +213,27 @@ export async function arriveAt(page: Page, address: string): Promise<Frame> {
   throw new Error(`at ${seen} instead of ${address}`);
 }
 
-/** Goes back with the button of the phone, or of the browser. */
+/** Goes back with the button of the phone, or of the browser, once what is there has been seen. */
 export async function pressBack(page: Page): Promise<void> {
+  await pause(100);
   if (showsPhone(page)) await page.evaluate(() => window.phone.pressBack());
   else await page.goBack();
 }
+
+/** How long the second half of a double tap does nothing, in ms. What is meant comes later. */
+const doubleTap = 400;
+
+/** Closes what lies over the page by a tap beside it. */
+export async function tapBeside(backdrop: Locator): Promise<void> {
+  await backdrop.waitFor();
+  await pause(doubleTap);
+  await backdrop.click({ position: { x: 5, y: 5 } });
+  await backdrop.waitFor({ state: 'detached' });
+}
+
+/** Scrolls to the last row of a list, in one step: the list may draw others while it moves. */
+export const toLast = (rows: Locator): Promise<void> =>
+  rows.evaluateAll((all) => all[all.length - 1]?.scrollIntoView({ block: 'center' }));
 
 /** Fills in the login page and sends it. */
 export async function submitLogin(login: Page | Frame, own: Partial<typeof member> = {}): Promise<void> {

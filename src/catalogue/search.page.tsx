@@ -1,6 +1,16 @@
 import { signal } from '@preact/signals';
 import { createRef } from 'preact';
-import { askList, back, drawLayer, filter_data, ready, shopName, show, stored, unlessSilent } from 'shell';
+import {
+  askList,
+  BackButton,
+  drawLayer,
+  filter_data,
+  ready,
+  shopName,
+  show,
+  stored,
+  unlessSilent,
+} from 'shell';
 import { Magnifier } from '../ui/forms/magnifier';
 import { GoodsCard } from '../ui/goods/goods-card';
 import { ListBox } from '../ui/lists/list-box';
@@ -78,7 +88,7 @@ function SearchBar() {
   };
   return (
     <header class="title-bar">
-      <button type="button" class="back" aria-label="返回" onClick={back} />
+      <BackButton always />
       {/* Without an action some phones offer no search key. */}
       <form action="." onSubmit={submit}>
         <div class="search-box">

@@ -1,6 +1,6 @@
 import { computed, effect } from '@preact/signals';
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { back, Failed, pageTitle, phoneUser, ready, setWeChatShare, show, takePending } from 'shell';
+import { BackButton, Failed, pageTitle, phoneUser, ready, setWeChatShare, show, takePending } from 'shell';
 import { LineIcon } from '../ui/pictures/line-icon';
 import { Comments, closePop, openPop, resumeComment } from './videoDetail/comments';
 import { Controls } from './videoDetail/controls';
@@ -67,9 +67,9 @@ function Videos() {
           <Screen key={row} at={first + ((((row - first) % size) + size) % size)} />
         ))}
       </div>
-      <button type="button" class="leave" aria-label="返回" onClick={back}>
+      <BackButton always class="leave">
         <LineIcon path="m15 5-7 7 7 7" />
-      </button>
+      </BackButton>
       <Comments />
     </div>
   );

@@ -5,7 +5,7 @@ import {
   back,
   depart,
   get_imageView,
-  keepUnfinished,
+  keepUntilLogin,
   Nothing,
   ready,
   replaceable,
@@ -31,7 +31,7 @@ if (isFramed) {
   replaceable.back = () => askOuterPage('back');
   replaceable.toLogin = () => {
     depart();
-    keepUnfinished().then(() => askOuterPage('toLogin'));
+    keepUntilLogin().then(() => askOuterPage('toLogin'));
   };
 }
 

@@ -6,7 +6,6 @@ import {
   askList,
   assetFolder,
   BackButton,
-  back,
   filter_data,
   goTo,
   mydomain,
@@ -76,9 +75,7 @@ const solidity = computed(() => Math.min(Math.round((scrolled.value / 90) * 100)
 function Campaign() {
   useLayoutEffect(() => keepPlace(document.documentElement), []);
   const products = productData.answer.value;
-  const roundBack = !form.title && (
-    <button type="button" class="round-back" aria-label="返回" onClick={back} />
-  );
+  const roundBack = !form.title && <BackButton always class="round-back" />;
   if (!products)
     return (
       <>

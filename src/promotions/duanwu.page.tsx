@@ -2,7 +2,7 @@ import './round-back.css';
 import { effect } from '@preact/signals';
 import {
   $_GET,
-  back,
+  BackButton,
   Nothing,
   offerWeChatShare,
   packDomain,
@@ -67,7 +67,7 @@ async function refresh(): Promise<void> {
 function Topic() {
   return (
     <div class="still-screen topic">
-      <button type="button" class="round-back" aria-label="返回" onClick={back} />
+      <BackButton always class="round-back" />
       <PullDown refresh={refresh}>
         <h1 class="page-name">{pageTitle.value || '活动'}</h1>
         <div class="ground" style={{ background: topic.background.value }}>

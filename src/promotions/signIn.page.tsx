@@ -2,7 +2,7 @@ import './round-back.css';
 import { signal } from '@preact/signals';
 import {
   asMember,
-  back,
+  BackButton,
   dcmAdd,
   getUserInfo,
   inYuan,
@@ -94,12 +94,7 @@ const isMissing = () => standing.isMissing.value && !standing.answer.value;
 
 const SignInPage = () => (
   <div class="still-screen sign-in">
-    <button
-      type="button"
-      class={`round-back ${isScrolled.value || isMissing() ? '' : 'light'}`}
-      aria-label="返回"
-      onClick={back}
-    />
+    <BackButton always class={`round-back ${isScrolled.value || isMissing() ? '' : 'light'}`} />
     <PullDown
       refresh={find_sign}
       onScroll={(top) => {

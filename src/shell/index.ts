@@ -35,7 +35,7 @@ export {
   takeReturn,
   to_bindUser,
 } from './member/wechat-sign-in';
-export { keepUnfinished, whenCutShort } from './member/whose-page';
+export { keepUnfinished, keepUntilLogin, whenCutShort } from './member/whose-page';
 export { type Actions, offer } from './navigation/actions';
 export { back } from './navigation/back-button';
 export { fromFirstEntry, goBack, keepHere, reload } from './navigation/entries';
@@ -44,7 +44,7 @@ export { depart, isAfresh, isLeaving, turnBack, whenShown } from './navigation/s
 export { ready } from './ready';
 export { replaceable } from './replaceable';
 export type { Icon } from './screen/icons';
-export { type Cover, cover, isSecondTap } from './screen/in-front';
+export { type Cover, cover } from './screen/in-front';
 export { drawLayer, Part, show } from './screen/layers';
 export { Failed, type Lead, Nothing } from './screen/nothing';
 export { type PopUp, pop_init } from './screen/pop-up';

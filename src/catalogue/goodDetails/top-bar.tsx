@@ -1,7 +1,18 @@
 import '../../ui/lists/tab-strip.css';
 import './top-bar.css';
 import { effect, signal } from '@preact/signals';
-import { $_GET, askList, back, cover, goBack, goTo, isApp, type TabColumn, turnBack } from 'shell';
+import {
+  $_GET,
+  askList,
+  BackButton,
+  back,
+  cover,
+  goBack,
+  goTo,
+  isApp,
+  type TabColumn,
+  turnBack,
+} from 'shell';
 import { Picture } from '../../ui/pictures/picture';
 import { goodDetails } from '../choice/product';
 
@@ -66,7 +77,7 @@ function mineBack(): void {
   else back();
 }
 
-const BackRound = () => <button type="button" class="round back" aria-label="返回" onClick={mineBack} />;
+const BackRound = () => <BackButton always class="round back" leave={mineBack} />;
 
 /** What of the bar is there before the product is. */
 export const WayBack = () => (

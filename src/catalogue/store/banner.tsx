@@ -1,6 +1,6 @@
 import './banner.css';
 import { effect, signal } from '@preact/signals';
-import { back, cover, goTo } from 'shell';
+import { BackButton, cover, goTo } from 'shell';
 import { Picture } from '../../ui/pictures/picture';
 import { collectionMerchant, isFollowed, merchant } from '../merchant';
 
@@ -29,7 +29,7 @@ export function Banner({ isMissing }: { isMissing: boolean }) {
     <header class={`shop-banner ${isMissing ? 'bare' : ''}`}>
       {shop?.merchant_image && <Picture src={shop.merchant_image} width={414} height={132} isUrgent />}
       <div class="bar">
-        <button type="button" class="back" aria-label="返回" onClick={back} />
+        <BackButton always />
         <button
           type="button"
           class="more"

@@ -2,7 +2,7 @@ import './room.css';
 import { type Signal, useSignal } from '@preact/signals';
 import { Component, type ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { goTo, phoneUser } from 'shell';
+import { BackButton, goTo, phoneUser } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { TextField } from '../../ui/forms/text-field';
 import { cardPrice } from '../../ui/goods/goods-price';
@@ -40,9 +40,9 @@ export const Anchor = ({
   action?: ComponentChildren;
 }) => (
   <div class="anchor">
-    <button type="button" class="leave" aria-label="返回" onClick={leave}>
+    <BackButton always class="leave" leave={leave}>
       <LineIcon path={icons.back} />
-    </button>
+    </BackButton>
     {name !== undefined && (
       <div class="glass">
         <HeadPicture src={face} size={36} />

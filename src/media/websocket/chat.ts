@@ -1,5 +1,15 @@
 import { signal } from '@preact/signals';
-import { askRecord, asList, ignoreRefusal, passing, randomString, send, socketUrl, stored } from 'shell';
+import {
+  askRecord,
+  asList,
+  ignoreRefusal,
+  passing,
+  randomString,
+  send,
+  sendOnLeaving,
+  socketUrl,
+  stored,
+} from 'shell';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { type Marked, openSocket } from '../../ui/socket';
 import { needed } from '../../ui/waiting/needed';
@@ -120,6 +130,11 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
     send('websocket/update_messages_read', sides).catch(ignoreRefusal);
   }
   document.addEventListener('visibilitychange', () => history.answer.value && update_messages_read());
+
+  // The mall may have stored the last one only after it was reported as read.
+  window.addEventListener('pagehide', () => {
+    if (!document.hidden && history.answer.value) sendOnLeaving('websocket/update_messages_read', sides);
+  });
 
   function sendMessage(message: string): void {
     outbox.store(socket.send({ message, isSelf: true }));

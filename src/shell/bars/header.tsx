@@ -1,4 +1,5 @@
-import { back, liesOnAnother } from '../navigation/back-button';
+import type { ComponentChildren } from 'preact';
+import { back, hasJustLedBack, liesOnAnother } from '../navigation/back-button';
 import { replaceable } from '../replaceable';
 import { drawLayer } from '../screen/layers';
 
@@ -19,8 +20,22 @@ replaceable.set_header = (_page, title, isback = true, right_text, fn_back = bac
   drawLayer('header', bar, 'before');
 };
 
-/** The way back in a title bar. Pages of the tab bar have one only where they lie on another page. */
-export function BackButton({ always, leave = back }: { always?: boolean; leave?: () => void }) {
+/** A page's own way back. Pages of the tab bar have one only where they lie on another page. */
+export function BackButton({
+  always,
+  leave = back,
+  class: kind = 'back',
+  children,
+}: {
+  always?: boolean;
+  leave?: () => void;
+  class?: string;
+  children?: ComponentChildren;
+}) {
   if (!always && !liesOnAnother.value) return null;
-  return <button type="button" class="back" aria-label="返回" onClick={() => leave()} />;
+  return (
+    <button type="button" class={kind} aria-label="返回" onClick={(tap) => hasJustLedBack(tap) || leave()}>
+      {children}
+    </button>
+  );
 }

@@ -6,7 +6,7 @@ import { replaceable } from '../replaceable';
 import { isDetourOver, isForm, openForm } from './detour';
 import { phoneUser } from './session';
 import { app_wxlogin, signsInByWeChat } from './wechat-sign-in';
-import { keepUnfinished } from './whose-page';
+import { keepUntilLogin } from './whose-page';
 
 /** Whether the visitor is a guest and the page, this one or another, is for members only. */
 export const isClosed = ({ notLoginPage } = ownRow) => !phoneUser.value && !notLoginPage;
@@ -39,7 +39,7 @@ replaceable.toLogin = () => {
   const isSentOn = isClosed();
   const how = isSentOn && !standsForHome ? 'replace' : undefined;
   depart();
-  keepUnfinished().then(() => {
+  keepUntilLogin().then(() => {
     if (isSentOn && !how) keepEntry();
     if (signsInByWeChat()) app_wxlogin(how).catch(() => openLoginPage(how));
     else openLoginPage(how);

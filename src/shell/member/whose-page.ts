@@ -42,6 +42,19 @@ export async function keepUnfinished(): Promise<void> {
   await Promise.race([kept, new Promise((end) => setTimeout(end, patience))]);
 }
 
+/**
+ * The same for a member whose session has ended. He may go on writing until the login page is there, so that what he has
+ * not finished by then is kept as well.
+ */
+export function keepUntilLogin(): Promise<void> {
+  const keepAgain = () => {
+    // Who has signed in elsewhere since may have sent it.
+    if (!stored.record('phoneCredentials')) keepUnfinished();
+  };
+  window.addEventListener('pagehide', keepAgain, { once: true });
+  return keepUnfinished();
+}
+
 /** Draws the page again, for whoever is here now. */
 export async function loadAnew(): Promise<void> {
   depart();

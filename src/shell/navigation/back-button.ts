@@ -3,11 +3,11 @@ import { type Runtime, withRuntime } from '../../platform/runtime';
 import { openPage, ownRow } from '../addresses/page-address';
 import { $_GET, isApp } from '../environment';
 import { replaceable } from '../replaceable';
-import { closeFront } from '../screen/in-front';
+import { closeFront, isTooSoon } from '../screen/in-front';
 import { toast } from '../screen/toast';
 import { goBack, isFirst } from './entries';
 import { isBeginning } from './in-app';
-import { depart, turnBack } from './shown';
+import { depart, turnBack, whenShown } from './shown';
 
 /** Leaves the page, back to where the member came from. A second tap, before that is there, does nothing. */
 export const back = () => replaceable.back();
@@ -19,6 +19,16 @@ replaceable.back = () =>
     else if (!document.referrer || isFirst()) goHome();
     else goBack();
   });
+
+const { type: arrival, TYPE_BACK_FORWARD } = performance.navigation;
+/** When somebody has last come back to this page, in ms since it began. */
+let cameBack = arrival === TYPE_BACK_FORWARD ? performance.now() : Number.NEGATIVE_INFINITY;
+whenShown(() => {
+  cameBack = performance.now();
+});
+
+/** Whether a tap on the page's own back button is the second half of the double tap that has led back to this page. */
+export const hasJustLedBack = (tap: Event) => isTooSoon(tap, cameBack);
 
 async function leaveInApp(runtime: Runtime): Promise<void> {
   const { own, launch } = runtime.views;

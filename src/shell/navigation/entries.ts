@@ -1,4 +1,4 @@
-import { isApp, isWxBrowser } from '../environment';
+import { isAndroid, isApp, isWxBrowser } from '../environment';
 import { depart, isLeaving, whenShown } from './shown';
 
 /** A browser that can tells of presses on the phone's back button. */
@@ -12,8 +12,11 @@ declare global {
   }
 }
 
-/** None in the app, which tells of them itself. WeChat's browser may know the word, but keeps the button to itself. */
-export const CloseWatcher = isApp() || isWxBrowser() ? undefined : window.CloseWatcher;
+/**
+ * None in the app, which tells of them itself. WeChat's browser may know the word, but keeps the button to itself; so may
+ * iPhones, which have none.
+ */
+export const CloseWatcher = isAndroid() && !isApp() && !isWxBrowser() ? window.CloseWatcher : undefined;
 
 /**
  * Safari and WeChat's browser don't tell of presses on the back button. There, each layer over the page adds an entry
@@ -119,7 +122,8 @@ function follow(): void {
   setTimeout(() => {
     history.scrollRestoration = 'auto';
   });
-  if (arrive) arrive();
+  // Some browsers are still on their way then, and would have the next page behind this one.
+  if (arrive) setTimeout(arrive);
   // The layer of an entry that lies ahead is gone.
   else if (place > last) history.forward();
   // One that stays, as while an order is being placed, needs an entry again.

@@ -12,6 +12,8 @@ interface Layer extends Cover {
   close: () => void;
   /** When it came, in ms since the page began. */
   since: number;
+  /** The tap before it, which has opened it. */
+  opener?: MouseEvent;
 }
 
 const lowest = 50;
@@ -23,6 +25,7 @@ export function cover(close: () => void): Cover {
     level: Math.max(lowest, ...layers.map(({ level }) => level + 1)),
     close,
     since: performance.now(),
+    opener: lastTap,
     release() {
       const place = layers.indexOf(layer);
       if (place >= 0) layers.splice(place, 1);
@@ -34,17 +37,40 @@ export function cover(close: () => void): Cover {
   return layer;
 }
 
-/** How far apart the two taps of a double tap are, in ms. */
+let lastTap: MouseEvent | undefined;
+
+/** How far apart the two taps of a double tap are, in ms, and in pixels. */
 const doubleTap = 400;
+const reach = 40;
+
+/** Whether a tap comes too soon after something else has come up to be meant for it. A slow phone tells of it late. */
+export const isTooSoon = (tap: Event, since: number) => tap.timeStamp < since + doubleTap;
 
 /**
- * Whether `tap` belongs to the double tap that has opened what is in front, and would close it again. It counts when the
- * finger came down: a slow phone tells of it late.
+ * Whether `tap` is the second half of the double tap that has opened what is in front. One at another place is meant, and
+ * may be a digit.
  */
-export function isSecondTap(tap: Event): boolean {
-  const front = layers[layers.length - 1];
-  return front !== undefined && tap.timeStamp < front.since + doubleTap;
+function isSecondHalf(tap: MouseEvent): boolean {
+  const { opener, since } = layers[layers.length - 1] ?? {};
+  if (!opener || since === undefined || !isTooSoon(tap, since)) return false;
+  return Math.hypot(tap.clientX - opener.clientX, tap.clientY - opener.clientY) < reach;
 }
+
+// Before anything on the page hears of it.
+window.addEventListener(
+  'click',
+  (tap) => {
+    // What the page itself sets off, as a download, is no tap.
+    if (!tap.isTrusted) return;
+    if (!isSecondHalf(tap)) {
+      lastTap = tap;
+      return;
+    }
+    tap.preventDefault();
+    tap.stopImmediatePropagation();
+  },
+  true,
+);
 
 /** Closes what was shown last. Returns whether there was anything. */
 export const closeFront = () => closeAbove(layers.length - 1);

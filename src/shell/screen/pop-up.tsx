@@ -1,5 +1,5 @@
 import { type ComponentChildren, render } from 'preact';
-import { type Cover, cover, isSecondTap } from './in-front';
+import { type Cover, cover } from './in-front';
 import { drawLayer } from './layers';
 
 export interface PopUp {
@@ -39,7 +39,7 @@ export function pop_init(node: string, bgclick?: unknown, bgfn?: () => void, nam
             class="backdrop"
             tabIndex={-1}
             aria-hidden
-            onClick={(tap) => bgclick && !isSecondTap(tap) && close()}
+            onClick={() => bgclick && close()}
           />
           <section role="dialog" aria-modal="true" aria-label={name}>
             <button type="button" class="close" aria-label="关闭" onClick={close} />

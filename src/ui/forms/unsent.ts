@@ -56,18 +56,25 @@ function keepOn(shelf: Shelf, key: Key, fields: Fields): void {
   const first = new Map(all.map(([name, field]) => [name, JSON.stringify(beginningOf(field))]));
   const texts = take(shelf, key)?.texts ?? {};
   for (const [name, field] of all) if (name in texts) field.value = texts[name];
+  let hasKept = false;
   whenCutShort(async () => {
     const typed = all.filter(([name, { value }]) => JSON.stringify(value) !== first.get(name));
     const kept = Object.fromEntries(typed.map(([name, { value }]) => [name, value]));
     if (typed.length) shelf.set(key, { since: Date.now(), texts: kept });
+    // What was kept before has been sent since, or deleted.
+    else if (hasKept) shelf.remove(key);
+    hasKept = typed.length > 0;
   });
 }
 
 /** The files lie elsewhere. The shelf only says that there are some. */
 async function keepChosen(key: Key, chosen: Files): Promise<void> {
+  let hasKept = false;
   whenCutShort(async () => {
     const files = await chosen.kept();
-    if (!files.length) return;
+    if (!files.length && hasKept) stored.remove(key);
+    hasKept = files.length > 0;
+    if (!hasKept) return;
     await keepFiles(key, files);
     stored.set(key, { since: Date.now(), texts: {} });
   });

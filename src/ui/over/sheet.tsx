@@ -2,7 +2,7 @@ import './sheet.css';
 import { type Signal, useSignal, useSignalEffect } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { cover, isSecondTap } from 'shell';
+import { cover } from 'shell';
 
 /**
  * A panel that slides up from the bottom over the dimmed page, as long as `isOpen` says so. A tap beside it closes it.
@@ -47,13 +47,7 @@ export function Sheet({
   if (!isDrawn.value) return null;
   return (
     <div class={`sheet ${kind} ${isOpen.value ? '' : 'leaving'}`} style={{ zIndex: level.value }}>
-      <button
-        type="button"
-        class="backdrop"
-        tabIndex={-1}
-        aria-hidden
-        onClick={(tap) => isFirm || isSecondTap(tap) || close()}
-      />
+      <button type="button" class="backdrop" tabIndex={-1} aria-hidden onClick={() => isFirm || close()} />
       <section class="panel" role="dialog" aria-modal="true" aria-label={title} tabIndex={-1} ref={panel}>
         <header>
           <h2>{title}</h2>

@@ -1,6 +1,6 @@
 import './viewer.css';
 import { signal, useSignal } from '@preact/signals';
-import { drawLayer, isSecondTap } from 'shell';
+import { drawLayer } from 'shell';
 import { Cover } from '../over/cover';
 import { Carousel } from './carousel';
 
@@ -26,8 +26,6 @@ function close(): void {
   seen.value = null;
 }
 
-const closeByTap = (tap: Event) => isSecondTap(tap) || close();
-
 /** Shows pictures over the whole screen, to swipe through. A tap closes them. */
 export const viewPictures = (what: Pictures): void => open(what);
 
@@ -46,7 +44,7 @@ function Gallery({ pictures, start = 0, endless = false, label = '查看图片' 
   const place = useSignal(start);
   return (
     <Cover label={label} class="viewer" close={close}>
-      <button type="button" class="backdrop" aria-label="关闭大图" onClick={closeByTap} />
+      <button type="button" class="backdrop" aria-label="关闭大图" onClick={close} />
       <Carousel
         every={0}
         endless={endless}
@@ -57,7 +55,7 @@ function Gallery({ pictures, start = 0, endless = false, label = '查看图片' 
         }}
       >
         {pictures.map(({ src, alt = '' }, at) => (
-          <button key={at} type="button" onClick={closeByTap}>
+          <button key={at} type="button" onClick={close}>
             <img loading="lazy" width={375} height={375} alt={alt} src={src} />
           </button>
         ))}
@@ -74,7 +72,7 @@ function Player({ address }: { address: string }) {
   const isBroken = useSignal(false);
   return (
     <Cover label="播放视频" class="viewer video" close={close}>
-      <button type="button" class="backdrop" aria-label="关闭视频" onClick={closeByTap} />
+      <button type="button" class="backdrop" aria-label="关闭视频" onClick={close} />
       {isBroken.value ? (
         <p role="alert">视频暂时无法播放，请稍后再试</p>
       ) : (
