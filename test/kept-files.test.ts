@@ -48,6 +48,8 @@ after(async () => {
 /** From which release the site gives out a file; or it has none, breaks off, or sends only its first half. */
 type Answer = number | 'missing' | 'lost' | 'half';
 let site: (file: string, time: number) => Answer;
+/** Who may show the site's pages within his own. */
+let framers: string;
 /** What the worker's script begins with. */
 let spoilt: string;
 /** What the site was asked for below the package's folder. */
@@ -55,6 +57,7 @@ let asked: string[];
 let mall: Running;
 beforeEach(async () => {
   site = () => 1;
+  framers = "'self'";
   spoilt = '';
   asked = [];
   mall = await startMall({ pages: answer });
@@ -71,6 +74,7 @@ async function answer(request: IncomingMessage, response: ServerResponse): Promi
   if (path === undefined || request.headers.host?.startsWith('files')) return false;
   const file = path || 'index.html';
   asked.push(file);
+  response.setHeader('Content-Security-Policy', `frame-ancestors ${framers}`);
   const how = site(file, asked.filter((one) => one === file).length);
   if (how === 'lost') response.destroy();
   else if (how === 'missing') await send(request, response, 404);
@@ -231,6 +235,31 @@ test('with storage that is full, broken or silent, pages come from the site', as
     await until('there is a worker', () => page.evaluate(() => Boolean(navigator.serviceWorker.controller)));
     for (const address of ['index.html', 'rule.html']) assert.equal(await open(page, address), 2);
   }
+});
+
+test('a page of which storage has only a part comes from the site', async () => {
+  const damaged = 'new ReadableStream({ pull: (stream) => stream.error(new Error()) })';
+  for (const contents of ["''", damaged, 'new ReadableStream()']) {
+    spoilt = `const match = caches.match.bind(caches);
+      caches.match = async (key, how) => {
+        const kept = await match(key, how);
+        return kept && key.endsWith('.html') ? new Response(${contents}, kept) : kept;
+      };`;
+    const page = await newVisitor();
+    await open(page, 'index.html');
+    await until('the page is kept', () => keeps(page, 'index.html'));
+    assert.equal(await open(page, 'index.html'), 1, contents);
+  }
+});
+
+test('whom the site forbids to show its pages within his own learns it from kept pages, too', async () => {
+  const page = await arrive();
+  framers = "'none'";
+  for (const address of ['rule.html', 'sort.html'])
+    await until(`${address} forbids it`, async () => {
+      const answer = await page.goto(addressIn('browser', address, mall.port).whole);
+      return answer?.headers()['content-security-policy'] === "frame-ancestors 'none'";
+    });
 });
 
 test('an operator who wants none of this takes it away', async () => {

@@ -1,6 +1,6 @@
-import { isPage, isWhole, keepPage, keyOf, load, renew, take, tidy } from './package';
+import { findPage, isPage, isWhole, keepPage, keyOf, load, renew, take, tidy } from './package';
 import { earlierStore, folder, type Question, worker } from './scope';
-import { find, keep, keptKeys, textOf } from './store';
+import { find, inTime, keep, keptKeys, textOf } from './store';
 
 /** Written in by the build: the documents that most visitors open after their first page. */
 declare const NEXT: string[];
@@ -22,7 +22,7 @@ worker.addEventListener('fetch', (event) => {
 });
 
 async function answerPage(event: Question, page: string): Promise<Response> {
-  const kept = await find(page);
+  const kept = await inTime(findPage(page));
   if (kept) {
     event.waitUntil(inTurn(() => follow(page)));
     return kept;

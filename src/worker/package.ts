@@ -1,6 +1,6 @@
 import { digestIn, integrityOf, secondAddress } from '../shell/loader/part';
 import { folder } from './scope';
-import { drop, keep, keptKeys, textOf } from './store';
+import { drop, find, keep, keptKeys, textIn, textOf } from './store';
 
 export const isPage = (key: string) => /(\.html|\/)$/.test(key);
 export const isPicture = (key: string) => key.startsWith(`${folder}assets/`);
@@ -40,6 +40,16 @@ export async function keepPage(page: string, text: string, { headers }: Response
   if (partsIn(text).length) await keep(page, new Response(text, { headers }));
 }
 
+/** The document that is kept, if it can be read to its end. Else the page would stay white. */
+export async function findPage(page: string): Promise<Response | undefined> {
+  const kept = await find(page);
+  const text = await textIn(kept);
+  return isWhole(text) ? new Response(text, kept) : undefined;
+}
+
+/** Who may show the page within his own. The site says so beside the document, and may change it alone. */
+const framersIn = ({ headers }: Response) => headers.get('Content-Security-Policy');
+
 /**
  * Asks the site for a document, which takes the place of the one that is kept as soon as all that it names is there.
  * Resolves with whether it is another one.
@@ -52,8 +62,9 @@ export async function renew(
   const answer = await fetch(address, { cache, redirect: 'manual' });
   if (answer.status >= 500) throw new Error(`The site has no answer for ${page}.`);
   const text = answer.ok ? await answer.text() : '';
-  const before = await textOf(page);
-  if (text === before) return false;
+  const known = await findPage(page);
+  const before = await textIn(known);
+  if (text === before && (!known || framersIn(known) === framersIn(answer))) return false;
   if (text && !isWhole(text)) throw new Error(`${page} was cut off.`);
 
   const parts = partsIn(text);

@@ -3,13 +3,20 @@ import { ownStore } from './scope';
 /** How long a page waits for the browser's storage, in ms. One that is broken may never answer. */
 const patience = 1000;
 
-/** What is kept under this address. Whatever goes wrong, there is nothing, and the site has it. */
-export async function find(key: string): Promise<Response | undefined> {
+/** What storage answers. Whatever goes wrong, there is nothing, and the site has it. */
+export function inTime<T>(answer: Promise<T>): Promise<T | undefined> {
   const late = new Promise<undefined>((end) => setTimeout(end, patience));
-  return Promise.race([caches.match(key, { cacheName: ownStore }), late]).catch(() => undefined);
+  return Promise.race([answer, late]).catch(() => undefined);
 }
 
-export const textOf = async (key: string): Promise<string> => (await find(key))?.text() ?? '';
+export const find = (key: string): Promise<Response | undefined> =>
+  inTime(caches.match(key, { cacheName: ownStore }));
+
+/** All of its text, or none: of a damaged answer storage may still have the beginning. */
+export const textIn = async (kept: Response | undefined): Promise<string> =>
+  (await kept?.text().catch(() => '')) ?? '';
+
+export const textOf = async (key: string): Promise<string> => textIn(await find(key));
 
 export async function keep(key: string, answer: Response): Promise<void> {
   try {
