@@ -6,9 +6,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test } from 'node:test';
 import type { Running } from '../mall/server';
+import { runtimeMarker } from '../src/platform/runtime';
 import type * as ShellModule from '../src/shell';
 import type { SignedList } from '../src/shell/loader/signed-list';
-import { arriveAt, frontFrame, openShop } from '../test/browser';
+import { arriveAt, chromium, frontFrame, openShop, phoneBrowser, until } from '../test/browser';
 import { testPackage } from '../test/package';
 import { build, explain } from './build';
 import { sign, signingKey } from './signing';
@@ -97,6 +98,30 @@ test("code from the content origin brings its libraries from there, and an origi
       await arriveAt(visitor, address);
     }
     assert.equal(asked, 1, answer);
+  }
+});
+
+test("an app asks for newer code only where its own package lies, and no other tenant's site", async (t) => {
+  const out = await mkdtemp(join(tmpdir(), 'mall-sites-'));
+  const browser = await chromium();
+  t.after(() => Promise.all([browser.close(), rm(out, { recursive: true })]));
+  for (const [tenant, edition, isAsked] of [
+    ['rivashop', 1, true],
+    ['rivashop', 11, false],
+    ['moltashop', 1, false],
+  ] as const) {
+    const folder = join(out, `${tenant}-${edition}`);
+    await build({ tenant, edition, local: false, minify: true, out: folder });
+    const page = await browser.newPage({ userAgent: `${phoneBrowser.userAgent} ${runtimeMarker}` });
+    const asked: string[] = [];
+    await page.route('**/*', (route) => {
+      const { host, pathname } = new URL(route.request().url());
+      asked.push(host + pathname);
+      return host === 'app' ? route.fulfill({ path: join(folder, pathname) }) : route.abort();
+    });
+    await page.goto('https://app/sort.html');
+    await until('the page has its own code', () => asked.includes('app/js/page_sort.js'));
+    assert.equal(asked.includes('shop.rivashop.example/digests.txt'), isAsked, `${tenant} ${edition}`);
   }
 });
 

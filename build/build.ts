@@ -52,6 +52,9 @@ export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array
   const code = new Map([...scripts.files, ...styles]);
   const owner = { tenant: options.tenant, edition: options.edition };
   const content = { origin: tenant.contentOrigin, key: publicKey(key), ...owner, built: Date.now() };
+  // A site has the code of its own package. All others would look for theirs in vain, while their pages wait.
+  const isOnSite = tenant.editions[options.edition]?.packDomain === `${content.origin}/`;
+  const newer = options.local || isOnSite ? content : null;
   const parts = digestsOf(code);
   const digests = [...parts].map(([path, digest]) => [path, integrityOf(digest)]);
   const list = JSON.stringify({
@@ -64,7 +67,7 @@ export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array
     ...code,
     ...(await copiedFiles()),
     ...(await testPages(options)),
-    ...(await buildDocuments({ tenant, rows, logics, parts, content }, options)),
+    ...(await buildDocuments({ tenant, rows, logics, parts, content: newer }, options)),
     ['worker.js', await buildWorker(options)],
     [digestsFile, Buffer.from(`${sign(list, key)}\n${list}`)],
     ['manifest.json', Buffer.from(`${JSON.stringify(manifest(options, version, content.key), null, 2)}\n`)],

@@ -16,7 +16,8 @@ export interface Contents {
   logics: Logic[];
   /** The digests of the scripts and styles, by path. */
   parts: Map<string, string>;
-  content: Content;
+  /** Null where no site has code for the package. */
+  content: Content | null;
 }
 
 /** The document of every page: an empty container, and at the end of its head what fetches the rest. */

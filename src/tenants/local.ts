@@ -29,7 +29,6 @@ export function local(tenant: Tenant): Tenant {
     followUrl: tenant.followUrl && `${site('shop')}aboutUs.html`,
     followCheckHost: tenant.followCheckHost && host('shop'),
     loginUrl: tenant.loginUrl.map((_, place) => `${site(place ? 'agent' : 'shop')}login.html`),
-    contentOrigin: `http://${host('content')}/dist`,
     keyUrls: Object.fromEntries(keyUrls),
     allianceAdminDomain: `http://${host('alliance')}/`,
     vendorUrlFragments: [host('upload'), host('manage'), host('files'), host('map')],

@@ -25,7 +25,10 @@ export interface Tenant {
   /** The login page of the shop site, then that of the agent site. */
   loginUrl: string[];
 
-  /** The origin that pages inside the app may take newer code from, without a '/' at its end. */
+  /**
+   * The site that pages inside the app may take newer code from, without a '/' at its end. Only a package that lies there
+   * itself, by its edition's `packDomain`, asks for any.
+   */
   contentOrigin: string;
   /**
    * Browsers fetch the site's files anew for every page. A package that says so also takes away the worker with which

@@ -21,7 +21,8 @@ declare const PARTS: string[];
  * their own are empty, since these name them.
  */
 declare const SCREENS: Record<string, string>;
-declare const CONTENT: Content;
+/** Null where no site has code for this package. */
+declare const CONTENT: Content | null;
 declare const LOCAL: boolean;
 
 /**
@@ -41,9 +42,13 @@ function scriptInit(p: string): void {
       })),
     );
   // The build knows the rule, and leaves out of most pages what only the others need.
-  if (PAGE.base === 'package' || !takesContent(PAGE.base, location.href, navigator.userAgent, Date.now()))
+  if (
+    !CONTENT ||
+    PAGE.base === 'package' ||
+    !takesContent(PAGE.base, location.href, navigator.userAgent, Date.now())
+  )
     insertAll();
-  else fetchContent(files).then(insertAll, () => insertAll());
+  else fetchContent(CONTENT, files).then(insertAll, () => insertAll());
 }
 
 const styleOf = (p: string) => (styleFile({ ...PAGE, style: p }) in SCREENS ? p : '');
@@ -81,9 +86,9 @@ function letRest(): void {
  * signed for this package is taken: the origin's list of digests, as `readSignedList` checks it, and of every file what
  * has its digest there. Otherwise it rejects, and the package serves.
  */
-function fetchContent(files: Reference[]): Promise<Map<Reference, string>> {
+function fetchContent(content: Content, files: Reference[]): Promise<Map<Reference, string>> {
   if (isAtRest()) return Promise.reject();
-  const origin = LOCAL ? `http://content.${location.host.replace(/^\w+\./, '')}/dist` : CONTENT.origin;
+  const origin = LOCAL ? `http://content.${location.host.replace(/^\w+\./, '')}/dist` : content.origin;
   const get = (file: string, signal: AbortSignal, integrity?: string) =>
     fetch(`${origin}/${file}`, { integrity, signal, credentials: 'omit' }).then((answer) => {
       if (!answer.ok) throw new Error(file);
@@ -91,7 +96,7 @@ function fetchContent(files: Reference[]): Promise<Map<Reference, string>> {
     });
   const first = within(5000);
   return get(`${digestsFile}?t=${Date.now()}`, first)
-    .then((text) => readSignedList(text, CONTENT))
+    .then((text) => readSignedList(text, content))
     .then((list) => {
       const { files: digests } = list;
       const take = (file: string, parameter: string, signal: AbortSignal) => {
