@@ -167,6 +167,40 @@ for (const setting of settings) {
   });
 }
 
+for (const setting of [...settings, 'safari'] as const) {
+  test(`behind a purchase for which a guest had to sign in lies the product, however late its pictures come (${setting})`, async () => {
+    const product = 'goodDetails.html?id=10205';
+    const page = await shop.visit(setting, 'rule.html');
+    await open(await arriveAt(page, 'rule.html'), product);
+    const choice = await arriveAt(page, product);
+    for (const name of [
+      '.buy-bar >> text=立即购买',
+      'fieldset >> text=500g',
+      '.choice .purposes >> text=确定',
+    ])
+      await choice.click(name);
+    const login = await arriveAt(page, `login.html?redirect=${encodeURIComponent(product)}`);
+    let come = () => {};
+    const pictures = new Promise<void>((resolve) => {
+      come = resolve;
+    });
+    await page.route(`http://files.localhost:${shop.mall.port}/**`, async (route) => {
+      await pictures;
+      await route.continue();
+    });
+    await submitLogin(login);
+    // To ask a page for anything counts as a tap on it.
+    const isThere = () => page.frames().some((frame) => frame.url().endsWith('/ensurePurchase.html'));
+    await until('checkout', isThere);
+    come();
+    await arriveAt(page, 'ensurePurchase.html');
+    await pressBack(page);
+    await arriveAt(page, product);
+    await pressBack(page);
+    await arriveAt(page, 'rule.html');
+  });
+}
+
 test('a press on the back button closes what was shown last, and leaves the page when nothing covers it', async () => {
   for (const setting of ['app', 'browser'] as const) {
     const page = await shop.visit(setting, 'index.html');

@@ -147,5 +147,5 @@ function toRegisterPage(): void {
   if (!/#.*register|register.*#/.test(location.href) || pageKey === 'register') return;
   const { user_id, user_referee } = $_GET;
   const from = `${user_id ? `&user_id=${user_id}` : ''}${user_referee ? `&user_referee=${user_referee}` : ''}`;
-  openPage(`register.html?ai=1${from}`);
+  openPage(`register.html?ai=1${from}`, 'replace');
 }

@@ -20,11 +20,25 @@ export const pageKey = pageAddress().replace(/(\.html)?(\?.*)?$/, '');
 /** What is special about this page. The bare address of the site shows the home page. */
 export const ownRow = rowOf({ key: pageKey || 'index', query: location.search.slice(1) });
 
-/** Loads a page into this window or web view itself. */
+/** Loads a page into this window or web view itself. Without `replace` back leads here again. */
 export function openPage(address: string, how?: 'replace'): void {
   const whole = new URL(address, packageFolder).href;
   depart();
-  fromFirstEntry(() => (how === 'replace' ? location.replace(whole) : location.assign(whole)));
+  fromFirstEntry(() => {
+    if (how === 'replace') location.replace(whole);
+    else if (performance.timing.loadEventEnd) location.assign(whole);
+    else followLink(whole);
+  });
+}
+
+/**
+ * As long as a page loads, browsers put what a script opens in its place in the history, unless it was tapped just now.
+ * What a link leads to always comes behind it.
+ */
+function followLink(address: string): void {
+  const link = document.createElement('a');
+  link.href = address;
+  link.dispatchEvent(new MouseEvent('click'));
 }
 
 /**

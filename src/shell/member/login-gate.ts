@@ -1,6 +1,5 @@
 import { ownRow, pageAddress } from '../addresses/page-address';
 import { $_GET, isApp } from '../environment';
-import { keepEntry } from '../navigation/entries';
 import { depart, isAfresh } from '../navigation/shown';
 import { replaceable } from '../replaceable';
 import { isDetourOver, isForm, openForm } from './detour';
@@ -36,11 +35,9 @@ export const toLogin = () => replaceable.toLogin();
 
 replaceable.toLogin = () => {
   if (isForm) return;
-  const isSentOn = isClosed();
-  const how = isSentOn && !standsForHome ? 'replace' : undefined;
+  const how = isClosed() && !standsForHome ? 'replace' : undefined;
   depart();
   keepUntilLogin().then(() => {
-    if (isSentOn && !how) keepEntry();
     if (signsInByWeChat()) app_wxlogin(how).catch(() => openLoginPage(how));
     else openLoginPage(how);
   });

@@ -38,15 +38,6 @@ export function keepHere(values: Record<string, unknown>): void {
   history.replaceState(kept, '');
 }
 
-/**
- * As long as a page loads and nobody has touched it, browsers put the next one in its place in the history. This gives
- * it one of its own.
- */
-export function keepEntry(): void {
-  const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-  if (!loading?.loadEventEnd) history.pushState(history.state, '');
-}
-
 /** Whether nothing lies behind this page. */
 export const isFirst = () => history.length === 1 || Boolean(history.state?.isFirst);
 
