@@ -153,6 +153,20 @@ test('the second tap of a double tap does nothing to what the first one has open
   assert.equal(await home.getAttribute('body', 'data-pressed'), '二二三');
 });
 
+/** Runs in the page: whoever comes back to it has tapped its back button just then, though a slow page learns it late. */
+function tapAgain(): void {
+  const press = (since: number) => {
+    const button = document.querySelector('[aria-label="返回"]');
+    if (!button) return void setTimeout(press, 10, since);
+    const tap = new MouseEvent('click', { bubbles: true });
+    Object.defineProperty(tap, 'timeStamp', { value: since });
+    button.dispatchEvent(tap);
+    document.body.dataset.isTappedAgain = 'true';
+  };
+  if ('Shell' in window) Shell.whenShown(() => press(performance.now()));
+  else if (performance.navigation.type === PerformanceNavigation.TYPE_BACK_FORWARD) press(performance.now());
+}
+
 for (const setting of ['browser', 'app'] as const) {
   test(`two taps on a page's own back button lead back over one page (${setting})`, async () => {
     const page = await shop.visit(setting, 'rule.html');
@@ -160,13 +174,14 @@ for (const setting of ['browser', 'app'] as const) {
     const product = await arriveAt(page, honey);
     await product.evaluate(() => Shell.goTo('search.html')).catch(unlessLeft);
     const search = await arriveAt(page, 'search.html');
-    const { x = 0, y = 0 } = (await search.locator('[aria-label="返回"]').boundingBox()) ?? {};
-    await page.mouse.click(x + 15, y + 15);
-    await arriveAt(page, honey);
-    await page.mouse.click(x + 15, y + 15);
+    // The second half of the tap hits whatever is there by then.
+    await page.context().addInitScript(tapAgain);
+    await product.evaluate(tapAgain).catch(unlessLeft);
+    await search.click('[aria-label="返回"]');
+    const last = await arriveAt(page, honey);
+    await last.waitForFunction(() => document.body.dataset.isTappedAgain);
     await pause(1000);
-    await arriveAt(page, honey);
-    await page.mouse.click(x + 15, y + 15);
+    await (await arriveAt(page, honey)).click('[aria-label="返回"]');
     await arriveAt(page, 'rule.html');
   });
 }
