@@ -237,9 +237,10 @@ test('who loads the page again while his payment is on its way pays once, and he
       resolve = arrive;
     });
     shop.mall.next('phone/alliancesOrder/alliancesOrderPay', { after: promise });
+    const payments = shop.asked('phone/alliancesOrder/alliancesOrderPay').length;
     await pay();
     await typePassword(page);
-    await page.waitForSelector('text=正在支付请稍后');
+    await until('the payment', () => shop.asked('phone/alliancesOrder/alliancesOrderPay').length > payments);
     await page.reload();
     return resolve;
   };
@@ -265,6 +266,7 @@ test('who loads the page again while his payment is on its way pays once, and he
   await page.goto(`${shop.mall.url}/dist/${atCounter}`);
   await pay();
   await page.waitForSelector('.password-sheet');
+  await page.waitForLoadState('networkidle');
   shop.mall.mall.sessions.clear();
   await typePassword(page);
   await submitLogin(page);

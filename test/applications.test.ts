@@ -257,6 +257,7 @@ test('a dealer is refused, applies again, and has his card once he is approved',
   await page.fill('[aria-label="身份证号码"]', '330106198004051238');
   await page.click('text=提交申请');
   await told(page, '提交申请成功');
+  await page.waitForSelector('text=已提交，审核中');
   await review('approve');
   // An order for the large gift box counts for him.
   const boxes = () => dealerApplicationOf(shop.mall.mall, own)?.bigGiftNumber ?? 0;

@@ -28,6 +28,12 @@ const slowDown = (page: Page, ...names: string[]) =>
     await route.continue();
   });
 
+/** Taps once more where the mouse is, as quickly as in a double tap. */
+async function tapQuickly(page: Page): Promise<void> {
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+}
+
 const openNotice = (frame: Frame) =>
   frame.evaluate(() => Shell.pop_init('notice', true, undefined, '公告').show('放假通知'));
 
@@ -149,23 +155,12 @@ test('the second tap of a double tap does nothing to what the first one has open
     document.body.append(...keys);
   });
   await home.mouse.dblclick(100, 130, { delay: 30 });
-  for (const y of [190, 190, 250]) await home.mouse.click(100, y);
+  for (const y of [190, 190, 250]) {
+    await home.mouse.move(100, y);
+    await tapQuickly(home);
+  }
   assert.equal(await home.getAttribute('body', 'data-pressed'), '二二三');
 });
-
-/** Runs in the page: whoever comes back to it has tapped its back button just then, though a slow page learns it late. */
-function tapAgain(): void {
-  const press = (since: number) => {
-    const button = document.querySelector('[aria-label="返回"]');
-    if (!button) return void setTimeout(press, 10, since);
-    const tap = new MouseEvent('click', { bubbles: true });
-    Object.defineProperty(tap, 'timeStamp', { value: since });
-    button.dispatchEvent(tap);
-    document.body.dataset.isTappedAgain = 'true';
-  };
-  if ('Shell' in window) Shell.whenShown(() => press(performance.now()));
-  else if (performance.navigation.type === PerformanceNavigation.TYPE_BACK_FORWARD) press(performance.now());
-}
 
 for (const setting of ['browser', 'app'] as const) {
   test(`two taps on a page's own back button lead back over one page (${setting})`, async () => {
@@ -174,14 +169,13 @@ for (const setting of ['browser', 'app'] as const) {
     const product = await arriveAt(page, honey);
     await product.evaluate(() => Shell.goTo('search.html')).catch(unlessLeft);
     const search = await arriveAt(page, 'search.html');
-    // The second half of the tap hits whatever is there by then.
-    await page.context().addInitScript(tapAgain);
-    await product.evaluate(tapAgain).catch(unlessLeft);
-    await search.click('[aria-label="返回"]');
-    const last = await arriveAt(page, honey);
-    await last.waitForFunction(() => document.body.dataset.isTappedAgain);
+    const { x = 0, y = 0 } = (await search.locator('[aria-label="返回"]').boundingBox()) ?? {};
+    await page.mouse.click(x + 15, y + 15);
+    await arriveAt(page, honey);
+    await tapQuickly(page);
     await pause(1000);
-    await (await arriveAt(page, honey)).click('[aria-label="返回"]');
+    await arriveAt(page, honey);
+    await page.mouse.click(x + 15, y + 15);
     await arriveAt(page, 'rule.html');
   });
 }
@@ -228,7 +222,7 @@ for (const setting of ['browser', 'wechat'] as const) {
     await product.click('.buy-bar >> text=立即购买');
     await product.click('fieldset >> text=500g');
     await product.click('.choice .purposes >> text=确定');
-    await (await arriveAt(page, 'ensurePurchase.html')).click('.place');
+    await (await arriveAt(page, 'ensurePurchase.html')).click('.place:not(.waiting)');
     await (await arriveAt(page, 'shoppingAddress.html?flag=1')).click('text=新增地址');
     const editor = await arriveAt(page, 'makeAddress.html?id=-2&flag=1');
     await editor.click('text=请选择地区');

@@ -97,6 +97,7 @@ export async function openShop({ hostile = false, edition = 1 } = {}): Promise<S
     // The tests' own compiler names functions with this helper, also those that run in the page.
     await context.addInitScript('globalThis.__name = (named) => named');
     await context.addInitScript(rememberVisitor, { origin, records });
+    await context.addInitScript(tapAsPeopleDo);
     await noteMessages(context);
     if (setting === 'safari') await context.addInitScript('delete globalThis.CloseWatcher');
     if (busy > 1) context.on('page', slowDown);
@@ -151,6 +152,20 @@ function rememberVisitor(known: { origin: string; records: { name: string; value
   // biome-ignore lint/suspicious/noDocumentCookie: The one thing that no page of the mall changes.
   document.cookie = 'visited=1; path=/';
   for (const { name, value } of known.records) localStorage.setItem(name, value);
+}
+
+/**
+ * Runs in each page, which ignores the second half of a double tap where the first one has opened something. Whether a tap
+ * is one must not depend on this machine: the second of a `dblclick` counts as quick, and each other tap as slow.
+ */
+function tapAsPeopleDo(): void {
+  let last = 0;
+  const date = (tap: MouseEvent) => {
+    const { detail, timeStamp } = tap;
+    Object.defineProperty(tap, 'timeStamp', { value: detail === 2 ? last : timeStamp + 400 });
+    last = timeStamp;
+  };
+  window.addEventListener('click', date, true);
 }
 
 /** The home page's daily pop-ups would lie over what a test wants to tap. The journeys about them empty these records. */
@@ -220,20 +235,17 @@ export async function pressBack(page: Page): Promise<void> {
   else await page.goBack();
 }
 
-/** How long the second half of a double tap does nothing, in ms. What is meant comes later. */
-const doubleTap = 400;
-
 /** Closes what lies over the page by a tap beside it. */
 export async function tapBeside(backdrop: Locator): Promise<void> {
-  await backdrop.waitFor();
-  await pause(doubleTap);
   await backdrop.click({ position: { x: 5, y: 5 } });
   await backdrop.waitFor({ state: 'detached' });
 }
 
 /** Scrolls to the last row of a list, in one step: the list may draw others while it moves. */
-export const toLast = (rows: Locator): Promise<void> =>
-  rows.evaluateAll((all) => all[all.length - 1]?.scrollIntoView({ block: 'center' }));
+export async function toLast(rows: Locator): Promise<void> {
+  await rows.first().waitFor({ state: 'attached' });
+  await rows.evaluateAll((all) => all[all.length - 1]?.scrollIntoView({ block: 'center' }));
+}
 
 /** Fills in the login page and sends it. */
 export async function submitLogin(login: Page | Frame, own: Partial<typeof member> = {}): Promise<void> {

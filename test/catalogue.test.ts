@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import type { Product } from '../mall/data/products';
-import { arriveAt, frontFrame, openSharedShop, restsAtItsPlace, unlessLeft } from './browser';
+import { arriveAt, frontFrame, openSharedShop, restsAtItsPlace, toLast, unlessLeft } from './browser';
 
 const shop = await openSharedShop();
 
@@ -88,8 +88,7 @@ test('a shopper goes from a department to its goods, and finds his place again',
   await page.waitForSelector('.tab-strip [aria-current] >> text=文具童书');
   await page.goto(page.url().replace(/index=\d/, 'index=30'));
   await page.waitForSelector('.tab-strip [aria-current] >> text=全部');
-  await page.waitForSelector('.goods-card');
-  await page.locator('.paged-list-foot').scrollIntoViewIfNeeded();
+  await toLast(page.locator('.goods-card'));
   await page.waitForSelector('text=已经显示全部产品了');
   const goods = [...shop.mall.mall.products.values()].filter(
     ({ column_ids, is_address }) => column_ids.split(',').includes('1050') && !is_address,
@@ -219,8 +218,9 @@ test('a shopper searches, sorts by price both ways, and finds his keywords again
   await page.click('[aria-label="清除"]');
   assert.equal(await stored(page, 'searchkey'), null);
   await page.reload();
-  const [history] = await page.locator('.search-words ul').all();
-  assert.deepEqual(await history?.locator('li').allTextContents(), ['米,面', '鞋']);
+  const history = page.locator('.search-words ul').first();
+  await history.locator('li').first().waitFor();
+  assert.deepEqual(await history.locator('li').allTextContents(), ['米,面', '鞋']);
   await page.click('.search-words >> text=鞋');
   await page.waitForSelector('.goods-card');
 });

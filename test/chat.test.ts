@@ -8,6 +8,8 @@ import { arriveAt, frontFrame, openSharedShop, openShop, pressBack, submitLogin,
 const honey = 'goodDetails.html?id=10205';
 const list = 'websocketList.html?serviceAccount=kf0002';
 const clerk = { account: '13600010004' };
+/** What the shop says to whoever asks about a product. */
+const inStock = '您好，这款有现货，今天下单明天发出';
 
 const shop = await openSharedShop();
 
@@ -25,10 +27,14 @@ async function chatIn(product: Page | Frame): Promise<Frame> {
   return frame;
 }
 
+async function signIn(page: Page, member: { account: string }): Promise<void> {
+  await until('he is asked who he is', async () => (await frontFrame(page)).url().includes('login.html'));
+  await submitLogin(await frontFrame(page), member);
+}
+
 /** Signs the clerk in, who is led to the list of his shop. */
 async function openList(page: Page): Promise<Frame> {
-  await until('he is asked who he is', async () => (await frontFrame(page)).url().includes('login.html'));
-  await submitLogin(await frontFrame(page), clerk);
+  await signIn(page, clerk);
   const shown = await arriveAt(page, list);
   await shown.waitForSelector('.shoppers li');
   return shown;
@@ -46,11 +52,11 @@ test('a shopper asks a shop, whose clerk answers; what a broken connection holds
   const page = await shop.visit('browser', honey, 'member');
   const chat = await askShop(page);
   await sees(chat, '我想咨询产品 "秦岭土蜂蜜 500g 当季新蜜 无添加 农家直发"');
-  await until('the mall keeps it', () => shop.asked('websocket/add_messages').length);
+  // As long as no clerk is there, the shop answers by itself, and has read what it answers.
+  await sees(chat, inStock);
   const phone = await shop.visit('app', list);
   const shoppers = await openList(phone);
   const badge = shoppers.locator('li', { hasText: '林小满' }).locator('.badge-count');
-  const before = Number(await badge.innerText().catch(() => 0));
 
   // The mall has heard the first, though its answer is lost; the others are written meanwhile.
   shop.mall.next('chat', { lose: true });
@@ -58,7 +64,7 @@ test('a shopper asks a shop, whose clerk answers; what a broken connection holds
   await say(chat, '二');
   await say(chat, '三');
   await sees(chat, '三');
-  await until('the clerk is told of each', async () => Number(await badge.innerText()) === before + 3);
+  await until('the clerk is told of each', async () => (await badge.innerText()) === '3');
 
   await shoppers.click('text=林小满');
   const answering = await arriveAt(phone, 'websocket.html?a=kf0002&b=13857126021&service=1');
@@ -90,28 +96,99 @@ test('a shopper asks a shop, whose clerk answers; what a broken connection holds
   const again = await chatIn(page);
   await sees(again, '四');
   assert.equal(order(await all(again)), '四');
+
+  // The mall stores a message only when the clerk has read it.
+  let store = () => {};
+  shop.mall.next('websocket/add_messages', { after: new Promise<void>((done) => (store = done)) });
+  const reads = () =>
+    shop
+      .asked('websocket/update_messages_read')
+      .filter(({ params }) => params.from_user_account === 'kf0002');
+  const { length } = reads();
+  await say(again, '六');
+  await sees(answering, '六');
+  await until('it is reported as read', () => reads().length > length);
+  store();
+  await badge.waitFor({ state: 'attached' });
   await pressBack(phone);
   const back = await arriveAt(phone, list);
   await back.locator('li', { hasText: '林小满' }).locator('.badge-count').waitFor({ state: 'detached' });
 });
 
-test('who has to sign in again does so from the product, and what he was saying goes out', async () => {
-  for (const setting of ['browser', 'app'] as const) {
-    const page = await shop.visit(setting, honey, 'member');
-    const chat = await askShop(page);
-    shop.mall.mall.sessions.clear();
-    const text = `${setting} 还有货吗`;
-    await say(chat, text);
-    await until('he is asked who he is', async () => (await frontFrame(page)).url().includes('login.html'));
-    await submitLogin(await frontFrame(page));
-    const product = await arriveAt(page, honey);
-    const again = await chatIn(product);
-    await sees(again, text);
-    await until('the mall keeps it', () =>
-      shop.asked('websocket/add_messages').some(({ params }) => params.post_messages === text),
-    );
-  }
-});
+/** Ends a member's session, and lets the login page come only when he has written on. */
+async function signInLate(
+  page: Page,
+  member: { account: string },
+  [notice, writeOn]: [() => Promise<unknown>, () => Promise<unknown>],
+): Promise<void> {
+  // What is on its way would notice the end before it is meant to.
+  await (await frontFrame(page)).waitForLoadState('networkidle');
+  let arrive = () => {};
+  const isDue = new Promise<void>((done) => (arrive = done));
+  await page.route(/\/login\.html/, (route) => isDue.then(() => route.continue()));
+  const isOnItsWay = page.waitForRequest(/\/login\.html/);
+  shop.mall.mall.sessions.clear();
+  await notice();
+  await isOnItsWay;
+  await writeOn();
+  arrive();
+  await signIn(page, member);
+  await page.unroute(/\/login\.html/);
+}
+
+// These shoppers have asked nothing yet, so that no answer of the shop is still to come.
+for (const [who, setting, account, other] of [
+  ['a shopper', 'browser', '13600010007', 'kf0002'],
+  ['a shopper', 'app', '13600010008', 'kf0002'],
+  ['a clerk', 'browser', 'kf0002', '13600010006'],
+] as const) {
+  test(`${who} who has to sign in again finds all that he has written until then, once (${setting})`, async () => {
+    const isClerk = who === 'a clerk';
+    const member = isClerk ? clerk : { account };
+    const page = await shop.visit(setting, isClerk ? list : honey);
+    if (isClerk) await (await openList(page)).click('text=吴惊蛰');
+    else {
+      await (await arriveAt(page, honey)).click('.buy-bar >> text=客服');
+      await signIn(page, member);
+    }
+    const reopen = async () => {
+      if (!isClerk) return chatIn(await arriveAt(page, honey));
+      const chat = await arriveAt(page, `websocket.html?a=${account}&b=${other}&service=1`);
+      await chat.waitForSelector('.say');
+      return chat;
+    };
+
+    let chat = await reopen();
+    const writeOn = async () => {
+      await page.keyboard.type('今天能发吗');
+      await page.keyboard.press('Enter');
+      await page.keyboard.type('多少钱');
+    };
+    await signInLate(page, member, [() => say(chat, '还有货吗'), writeOn]);
+    chat = await reopen();
+    for (const text of ['还有货吗', '今天能发吗']) await sees(chat, text);
+    assert.equal(await chat.inputValue('.say input'), '多少钱');
+
+    // What he sends in the meantime is no draft any more.
+    await chat.focus('.say input');
+    await signInLate(page, member, [() => signedIn(shop.mall), () => page.keyboard.press('Enter')]);
+    chat = await reopen();
+    await sees(chat, '多少钱');
+    assert.equal(await chat.inputValue('.say input'), '');
+
+    const said = ['还有货吗', '今天能发吗', '多少钱'];
+    const own = (texts: string[]) => texts.filter((text) => said.includes(text));
+    assert.deepEqual(own(await all(chat)), said);
+    const ask = await signedIn(shop.mall, member.account);
+    const kept = async () => {
+      const question = { from_user_account: account, to_user_account: other, x: 0, y: 50 };
+      const { data } = await ask<{ t: { post_messages: string }[] }>('websocket/find_messages', question);
+      return own(data.t.map(({ post_messages }) => post_messages)).reverse();
+    };
+    await until('the mall keeps all of it', async () => (await kept()).length >= said.length);
+    assert.deepEqual(await kept(), said);
+  });
+}
 
 test('older messages join those that are here, each once, and the reader stays at his line', async () => {
   const earlier = Array.from({ length: 40 }, (_, place) => `第${place}句`);
@@ -153,7 +230,9 @@ test('older messages join those that are here, each once, and the reader stays a
 });
 
 test('what the other side writes is announced, also on the product when the conversation is closed', async () => {
-  const page = await shop.newVisitor('browser', 'member');
+  // The shop still answers what others have asked here.
+  const own = { account: '13600010003' };
+  const page = await shop.newVisitor('browser');
   await page.addInitScript(() => {
     const announced: string[] = [];
     class Notification {
@@ -168,13 +247,15 @@ test('what the other side writes is announced, also on the product when the conv
     Object.assign(window, { Notification, announced });
   });
   await page.goto(`${shop.mall.url}/dist/${honey}`);
-  const chat = await askShop(page);
+  await page.click('.buy-bar >> text=客服');
+  await signIn(page, own);
+  const chat = await chatIn(await arriveAt(page, honey));
   const announced = () => chat.evaluate(() => (window as unknown as { announced: string[] }).announced);
   await until('the shop has answered', async () => (await announced()).length === 1);
   await say(chat, '好的，谢谢');
   await until('the shop has answered again', async () => (await announced()).length === 2);
   await sees(chat, (await announced())[1]?.replace('通知消息: ', '') ?? '');
-  assert.equal((await announced())[0], '通知消息: 您好，这款有现货，今天下单明天发出');
+  assert.equal((await announced())[0], `通知消息: ${inStock}`);
 
   await say(chat, '那我再看看');
   await page.click('.chat-panel .back');

@@ -192,8 +192,8 @@ test('two merchants, one total: their orders add up to it, and the goods leave t
   const rice = productLike(({ merchant_id, product_integral }) => merchant_id === 4 && product_integral > 0);
   const goods = fromCart([product(honey), 1, '1020503'], [product(honey), 1, '1020504'], [rice, 3]);
   const page = await checkout(goods, { query: '?cart=1' });
-  assert.equal(await page.locator('.stepper').count(), 0);
   const shown = await total(page);
+  assert.equal(await page.locator('.stepper').count(), 0);
   await confirm(page);
   await page.waitForURL(/^(?!.*ensurePurchase)/);
   const orders = placed();
@@ -507,7 +507,7 @@ test('an address that was deleted elsewhere gives way to the default one; one wh
 test('the address that a member has chosen is not the next one’s on the same phone', async (t) => {
   addAddress(t, { id: 34, consignee_name: '卓玛' });
   const page = await checkout(buyHoney());
-  await page.click('.place');
+  await page.click('.place:not(.waiting)');
   await page.click('text=卓玛');
   await page.waitForSelector('.place >> text=卓玛');
 

@@ -11,7 +11,7 @@ import {
 import { ledgerOf } from '../mall/data/ledger';
 import { allOrders } from '../mall/data/orders';
 import { setPassword } from '../mall/visit';
-import { openSharedShop, submitLogin, told } from './browser';
+import { openSharedShop, submitLogin, told, until } from './browser';
 
 const shop = await openSharedShop();
 const { mall } = shop.mall;
@@ -99,7 +99,7 @@ test('goods are bought into the store and shipped to a new customer, who finds t
   shop.mall.next('phone/user/add_user_address', { refuse: '系统繁忙' });
   await page.click('text=注册并出仓');
   await told(page, '系统繁忙');
-  await page.reload();
+  await page.reload({ waitUntil: 'networkidle' });
   // Nor when the seller has to sign in again before he goes on.
   mall.sessions.clear();
   await page.click('text=注册并出仓');
@@ -224,9 +224,10 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
       arrive = arrived;
     });
     shop.mall.next('phone/yuncang/buyToYuncang', { after });
+    const payments = shop.asked('phone/yuncang/buyToYuncang').length;
     await buy();
     await type(page);
-    await page.waitForSelector('text=正在支付中');
+    await until('the payment', () => shop.asked('phone/yuncang/buyToYuncang').length > payments);
     await page.goto(`${shop.mall.url}/dist/rule.html`);
     await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
     return arrive;

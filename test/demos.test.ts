@@ -93,7 +93,10 @@ test('the scanner of the app is started, lit and cancelled, and tells what kind 
 });
 
 test('the mock-up says what was touched', async () => {
-  const page = await shop.visit('browser', 'test.html', 'member');
+  const page = await shop.newVisitor('browser', 'member');
+  // Now and then a browser tells of its first frame as of a new size, with which the shop's own measure returns.
+  await page.addInitScript(() => addEventListener('resize', (event) => event.stopImmediatePropagation()));
+  await page.goto(`${shop.mall.url}/dist/test.html`);
   await page.click('.part3 .spots button >> nth=2');
   await told(page, '2 part3');
   await page.click('.part1 img');

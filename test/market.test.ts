@@ -316,6 +316,7 @@ test('options go to another member once, the platform’s with a fee', async () 
 test('who has to sign in again finds the account that he typed in the form where he typed it', async () => {
   const page = await shop.visit('browser', 'stock.html', 'member');
   await page.fill('[placeholder="请输入转出账号"]', '13600010002');
+  await page.waitForLoadState('networkidle');
   shop.mall.mall.sessions.clear();
   await page.click('text=检测账号');
   await submitLogin(await arriveAt(page, 'login.html?redirect=stock.html'));

@@ -106,6 +106,7 @@ for (const setting of ['browser', 'wechat'] as const) {
     const other = await shop.visit(setting, 'index.html', 'member');
     await (await arriveAt(other, 'index.html')).click('.tab-bar >> text=我的');
     const centre = await arriveAt(other, 'personal.html');
+    await centre.waitForLoadState('networkidle');
     shop.mall.mall.sessions.clear();
     await centre.click('.tab-bar >> text=购物车');
     await arriveAt(other, 'login.html?redirect=cart.html');

@@ -2,7 +2,17 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { signedIn, visit } from '../mall/visit';
-import { arriveAt, frontFrame, openSharedShop, pressBack, sees, submitLogin, told, until } from './browser';
+import {
+  arriveAt,
+  frontFrame,
+  openSharedShop,
+  pressBack,
+  sees,
+  submitLogin,
+  toLast,
+  told,
+  until,
+} from './browser';
 
 const shop = await openSharedShop();
 const own = shop.member();
@@ -37,7 +47,7 @@ test('each level reads its own columns, and who comes back from an article finds
   await page.click('.news-parts >> text=全部');
   const last = page.locator('.article-card', { hasText: '雨伞的骨头' });
   await until('the second ten', async () => {
-    await page.locator('.article-card').last().scrollIntoViewIfNeeded();
+    await toLast(page.locator('.article-card'));
     return last.isVisible();
   });
   await last.click();
@@ -79,7 +89,7 @@ test('half a minute of reading brings red packets, once, also when the answer is
   await page.goto(`${shop.mall.url}/dist/mallInforDetail.html?id=302&user_referee=13600010004`);
   await page.click('[aria-label=重新加载阅读奖励]');
   await page.waitForSelector('.reward-badge.reading');
-  await page.locator('.comment').last().scrollIntoViewIfNeeded();
+  await toLast(page.locator('.comment'));
   await page.waitForFunction(
     () => document.querySelector<SVGElement>('.ring')?.style.strokeDashoffset === '5',
   );
@@ -106,7 +116,7 @@ test('half a minute of reading brings red packets, once, also when the answer is
   await reader.clock.install();
   await reader.goto(`${shop.mall.url}/dist/mallInforDetail.html?id=301`);
   await reader.waitForSelector('.reward-badge.reading');
-  await reader.locator('.comment').last().scrollIntoViewIfNeeded();
+  await toLast(reader.locator('.comment'));
   const window = await reader.context().newPage();
   await window.goto(`${shop.mall.url}/dist/rule.html`);
   await window.evaluate(() => localStorage.clear());
@@ -162,20 +172,19 @@ test('in the app a new comment stands below the article to which its writer retu
 });
 
 test('WeChat shares the column and the article that are in front; outside the mall comments lead to the app', async () => {
-  const shared = async (phone: Page, title: string) => {
-    await phone.waitForFunction((title) => window.phone.shareMessage().title.startsWith(title), title);
-    return phone.evaluate(() => window.phone.shareMessage().link);
-  };
+  // Until the mall has signed the page, WeChat shares it by its own title and address.
+  const shares = (phone: Page, title: string, link: string) =>
+    until(`${title}: ${link}`, async () => {
+      const shared = await phone.evaluate(() => window.phone.shareMessage());
+      return shared.title.startsWith(title) && shared.link.endsWith(`/${link}`);
+    });
   const phone = await shop.visit('wechat', 'mallInformation.html', 'member');
-  await shared(phone, '好物志');
+  await shares(phone, '好物志', 'mallInformation.html?tab=0&id=1&user_referee=13857126021');
   await (await frontFrame(phone)).click('text=生活课');
-  assert.match(await shared(phone, '生活课'), /mallInformation\.html\?tab=1&id=2&user_referee=13857126021$/);
+  await shares(phone, '生活课', 'mallInformation.html?tab=1&id=2&user_referee=13857126021');
 
   const reader = await shop.visit('wechat', 'mallInforDetail.html?id=307&iswx=1&user_referee=13600010004');
-  assert.match(
-    await shared(reader, '龟背竹黄叶了怎么办'),
-    /mallInforDetail\.html\?id=307&user_referee=13600010004$/,
-  );
+  await shares(reader, '龟背竹黄叶了怎么办', 'mallInforDetail.html?id=307&user_referee=13600010004');
   const article = await frontFrame(reader);
   await article.click('text=写评论');
   await told(article, '请下载APP!');

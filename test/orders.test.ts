@@ -22,6 +22,7 @@ import {
   openSharedShop,
   pressBack,
   restsAtItsPlace,
+  toLast,
   told,
   unlessLeft,
 } from './browser';
@@ -236,8 +237,8 @@ test('an opener that names a tab gets it, and who comes back finds his tab and r
     const list = await arriveAt(page, 'order.html?key=0');
     await turnTo(list, '待付款');
     const cards = list.locator(`${shown} .order-card`);
-    await cards.nth(9).scrollIntoViewIfNeeded();
-    await cards.nth(12).scrollIntoViewIfNeeded();
+    await toLast(cards);
+    await cards.nth(12).evaluate((card) => card.scrollIntoView({ block: 'center' }));
     await restsAtItsPlace(list);
     const number = await cards.nth(12).locator('.sum button').textContent();
     await cards.nth(12).locator('.body').click();
@@ -269,7 +270,7 @@ test('an order that is placed while one looks through the others shows none of t
   const page = await shop.visit('browser', 'order.html?key=0', 'member');
   await page.waitForSelector(`${shown} li`);
   buy();
-  await page.locator(`${shown} .paged-list-foot`).scrollIntoViewIfNeeded();
+  await toLast(page.locator(`${shown} .order-card`));
   await page.waitForSelector(`${shown} >> text=已经显示全部订单了`);
   assert.equal(await page.locator(`${shown} .order-card`).count(), orders.length);
 });

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { frontFrame, openSharedShop, pressBack, submitLogin, told } from './browser';
+import { frontFrame, openSharedShop, pressBack, submitLogin, tapBeside, told } from './browser';
 
 const account = '13857126021';
 const honey = 'goodDetails.html?id=10205';
@@ -95,7 +95,7 @@ test('the poster leads newcomers to the product in the name of who shares it', a
   assert.deepEqual(Object.fromEntries(searchParams), { id: '10205', user_referee: account });
   assert.equal(price, shop.mall.mall.products.get(10205)?.product_shop_money.toFixed(2));
 
-  await page.click('.share-poster .backdrop', { position: { x: 5, y: 5 } });
+  await tapBeside(page.locator('.share-poster .backdrop'));
   // A browser tries once more when a connection breaks.
   shop.mall.next('qiniu/qr_code_share', { drop: true, always: true });
   await page.click('.share');
@@ -119,7 +119,7 @@ test('the app sends the product to a friend, and saves its poster on the phone',
   await told(page, '已保存到手机相册');
   assert.equal((await phone.evaluate(() => window.phone.gallery())).length, 1);
 
-  await page.click('.share-poster .backdrop', { position: { x: 5, y: 5 } });
+  await tapBeside(page.locator('.share-poster .backdrop'));
   await page.click('.share');
   await phone.click('text=发送给微信好友');
   const card = phone.locator('.link-card');
@@ -144,7 +144,11 @@ test('the menus of the WeChat browser share the product, and carry on who brough
   const phone = await shop.visit('wechat', `${honey}&user_referee=13600010004`);
   await shownIn(phone);
   const { product_name } = shop.mall.mall.products.get(10205) ?? {};
-  await phone.waitForFunction((name) => window.phone.shareMessage().title === name, product_name);
+  await phone.waitForFunction((name) => {
+    const { title, desc } = window.phone.shareMessage();
+    // Without a text it is the page's own title.
+    return title === name && desc;
+  }, product_name);
   const { link } = await phone.evaluate(() => window.phone.shareMessage());
   assert.match(link, /goodDetails\.html\?id=10205&user_referee=13600010004$/);
 });

@@ -63,6 +63,7 @@ test('nine problems, with attempts, hints, a fresh try, a choice of limit, a rel
   await page.click('[aria-label=返回]');
   await page.click('#dialog button:text-is("确定")');
   await titled(page, '九宫格答题');
+  await page.waitForSelector('.cell');
   assert.equal(await page.locator('.cell.success').count(), 1);
   await page.reload();
   await titled(page, '九宫格答题');
@@ -89,6 +90,7 @@ test('nine problems, with attempts, hints, a fresh try, a choice of limit, a rel
     await page.click(place < 8 ? 'text=进入下一关' : 'text=完成闯关！');
   }
   await titled(page, '往期结果');
+  await page.waitForSelector('.quiz-games li');
   assert.equal(await page.locator('.quiz-games li').count(), 10);
   await page.click('text=大寒闯关');
   await titled(page, '排行榜');
@@ -97,6 +99,7 @@ test('nine problems, with attempts, hints, a fresh try, a choice of limit, a rel
   await titled(page, '往期结果');
   await page.reload();
   await titled(page, '九宫格答题');
+  await page.waitForSelector('.cell');
   assert.equal(await page.locator('.cell.success').count(), 9);
 });
 

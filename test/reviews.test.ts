@@ -4,7 +4,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { allOrders, receive } from '../mall/data/orders';
 import { signedIn, visit } from '../mall/visit';
-import { addressIn, openSharedShop, submitLogin, told, until } from './browser';
+import { addressIn, openSharedShop, submitLogin, tapBeside, toLast, told, until } from './browser';
 
 const shop = await openSharedShop();
 const own = shop.member();
@@ -134,7 +134,7 @@ test('reviews come ten at a time; a guest who praises one signs in and finds it 
   shop.mall.next('productshow/find_comment', { drop: true, always: true });
   for (const end of ['加载失败，点击重试', '已经显示全部评论了']) {
     await until(end, async () => {
-      await rows.last().scrollIntoViewIfNeeded();
+      await toLast(rows);
       return page.isVisible(`text=${end}`);
     });
     shop.mall.next('productshow/find_comment');
@@ -197,8 +197,8 @@ test("a review's pictures open large, and its video plays or is saved", async ()
   const video = page.locator('[aria-label=播放视频]').first();
   await video.click();
   await page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
-  await page.click('[aria-label=关闭视频]', { position: { x: 20, y: 20 } });
-  await page.waitForSelector('video', { state: 'detached' });
+  await tapBeside(page.locator('[aria-label=关闭视频]'));
+  assert.equal(await page.locator('video').count(), 0);
 
   const [file] = await Promise.all([page.waitForEvent('download'), video.click({ delay: 700 })]);
   assert.equal(file.suggestedFilename(), 'honey-pot.webm');

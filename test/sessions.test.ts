@@ -31,8 +31,10 @@ test('what a member has typed never reaches the record of another who has signed
   await fill();
   await signInBeside(page, '13600010002');
   const asked = shop.asked('phone/payment/find_payment').length;
-  await page.click('text=确定');
-  await Promise.all([page.waitForEvent('load'), page.waitForSelector('text=登录账号已变更')]);
+  await Promise.all([
+    page.waitForEvent('load'),
+    page.click('text=确定').then(() => told(page, '登录账号已变更')),
+  ]);
   assert.equal(await page.inputValue('[aria-label="账号"]'), '');
   // Only the new page has asked.
   assert.equal(shop.asked('phone/payment/find_payment').length, asked + 1);
@@ -47,7 +49,8 @@ test('what a member has typed never reaches the record of another who has signed
 
 test('a record that arrives late is not stored for another member, nor for a guest', async () => {
   const page = await shop.newVisitor('browser', 'member');
-  const stored = () => page.evaluate(() => JSON.parse(localStorage.getItem('phoneUser') ?? 'null')?.user_id);
+  const stored = (tab: Page) =>
+    tab.evaluate(() => JSON.parse(localStorage.getItem('phoneUser') ?? 'null')?.user_id);
   const openSlowly = async () => {
     let answer = () => {};
     const after = new Promise<void>((resolve) => {
@@ -60,12 +63,13 @@ test('a record that arrives late is not stored for another member, nor for a gue
     return answer;
   };
   let answer = await openSlowly();
+  const isRenewed = page.waitForEvent('load');
   const other = await signInBeside(page, '13600010002');
   answer();
-  await page.waitForSelector('text=登录账号已变更');
-  assert.equal(await stored(), 2);
+  await told(page, '登录账号已变更');
+  assert.equal(await stored(other), 2);
 
-  await page.waitForEvent('load');
+  await isRenewed;
   answer = await openSlowly();
   await open(other, 'setting.html');
   await other.click('text=退出当前账户');
@@ -80,6 +84,8 @@ test('a record that arrives late is not stored for another member, nor for a gue
 
 /** The mall has ended the session when the form is sent. */
 async function sendTooLate(page: Page, button: string): Promise<void> {
+  // What is on its way would notice it first.
+  await page.waitForLoadState('networkidle');
   shop.mall.mall.sessions.clear();
   await page.click(button);
   await page.waitForURL(/login\.html\?redirect=/);

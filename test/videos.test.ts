@@ -1,7 +1,18 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { arriveAt, frontFrame, openSharedShop, pressBack, sees, submitLogin, told, until } from './browser';
+import {
+  arriveAt,
+  frontFrame,
+  openSharedShop,
+  pressBack,
+  sees,
+  submitLogin,
+  tapBeside,
+  toLast,
+  told,
+  until,
+} from './browser';
 
 const shop = await openSharedShop();
 const own = shop.member();
@@ -75,7 +86,7 @@ test('films follow one another past both ends of a column; who goes back finds t
   await page.click('.video-tabs >> text=精选');
   const last = page.locator('.video-card', { hasText: '下雨天' });
   await until('the second ten', async () => {
-    await page.locator('section:not([inert]) .video-card').last().scrollIntoViewIfNeeded();
+    await toLast(page.locator('section:not([inert]) .video-card'));
     return last.isVisible();
   });
   await last.click();
@@ -148,12 +159,7 @@ test('members like films, keep them and talk about them; what fails leaves every
   let answer = () => {};
   shop.mall.next('phone/praise/add_praise', { after: new Promise<void>((done) => (answer = done)) });
   await second.locator('.praise').click();
-  const close = async () => {
-    // A tap that follows at once would belong to the one that has opened the sheet.
-    await page.waitForTimeout(400);
-    await panel.locator('.backdrop').click({ position: { x: 100, y: 100 } });
-    await panel.waitFor({ state: 'detached' });
-  };
+  const close = () => tapBeside(panel.locator('.backdrop'));
   await close();
   await page.waitForSelector(`${front} .count >> text=16`);
   await next(page);

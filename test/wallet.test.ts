@@ -345,8 +345,12 @@ test('cash is set aside for goods with the right password, and goods are paid fr
     await type(payPassword);
   };
   shop.mall.next('phone/userGoodsBalance/balancePayment', { after });
+  const payments = shop.asked('phone/userGoodsBalance/balancePayment').length;
   await wantMore();
-  await page.waitForSelector('text=正在转入...');
+  await until(
+    'the mall is asked',
+    () => shop.asked('phone/userGoodsBalance/balancePayment').length > payments,
+  );
   await page.goto(page.url().replace(/pubIndex.*/, 'rule.html'));
   settle();
   await wantMore();

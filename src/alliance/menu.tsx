@@ -1,6 +1,6 @@
 import './menu.css';
 import { signal } from '@preact/signals';
-import { useEffect } from 'preact/hooks';
+import { useLayoutEffect } from 'preact/hooks';
 import {
   allianceAdminDomain,
   asMember,
@@ -67,7 +67,7 @@ const entries: [name: string, icon: string, act: () => unknown][] = [
 
 /** The button at the right end of the head, and the menu that it opens. */
 export function Menu() {
-  useEffect(() => (isOpen.value ? cover(close).release : undefined), [isOpen.value]);
+  useLayoutEffect(() => (isOpen.value ? cover(close).release : undefined), [isOpen.value]);
   return (
     <div class="alliance-menu">
       <button

@@ -1,8 +1,9 @@
-import { useEffect } from 'preact/hooks';
+import { useLayoutEffect } from 'preact/hooks';
 import { cover } from 'shell';
 
 /** Drawn once for each step that lies behind: the phone's back button takes them back, one after the other. */
 export function StepBehind({ back }: { back: () => void }) {
-  useEffect(() => cover(back).release, []);
+  // A slow phone paints the step only later than it is drawn, and somebody may press the button by then.
+  useLayoutEffect(() => cover(back).release, []);
   return null;
 }

@@ -1,7 +1,7 @@
 import './category-browser.css';
 import { type ReadonlySignal, useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { useEffect, useRef } from 'preact/hooks';
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { cover } from 'shell';
 import { SideMenu } from './side-menu';
 
@@ -69,7 +69,7 @@ function Chips({ names, current, choose }: ChipsProps) {
   const close = () => {
     isLaidOut.value = false;
   };
-  useEffect(() => (isLaidOut.value ? cover(close).release : undefined), [isLaidOut.value]);
+  useLayoutEffect(() => (isLaidOut.value ? cover(close).release : undefined), [isLaidOut.value]);
   useEffect(() => {
     const [first, chip] = [0, current].map(
       (place) => strip.current?.children[place] as HTMLElement | undefined,
