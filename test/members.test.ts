@@ -261,6 +261,10 @@ test("a link from the operator's other sites brings its member along, if whoever
   assert.equal(await open(linkOf(other, 'wrong'), 'index.html'), own);
   assert.equal(await open('alliance/transfer.html?userid=2&token=wrong', 'alliance/index.html'), own);
   const link = linkOf(other, await sessionOf(other));
+  // A sender can take the visitor's name, but not his number.
+  shop.member(2).user_name = '林小满（138****6021）';
+  await page.goto(`${shop.mall.url}/dist/${link}`);
+  await page.waitForSelector(`text=当前账号是 ${own}，切换为 ${other}（昵称：林小满（138****6021））？`);
   assert.equal(await open(link, 'order.html?key=2', '取消'), own);
   assert.equal(await page.evaluate(() => localStorage.getItem('payAppId')), 'kept');
   assert.equal(await open(link, 'order.html?key=2', '确定'), other);
