@@ -1,10 +1,8 @@
 import { readPage, writePage } from '../../../src/shell/addresses/addresses';
 import { type Answers, refuse } from '../../answer';
-import { moveBalance } from '../../data/ledger';
 import { fits, newMember } from '../../data/members';
 import type { Mall, Member } from '../../mall';
 import { logIn, userRecord } from '../../session';
-import { useCode } from '../../sms';
 import { lately } from '../../too-often';
 
 /** The member who is the only one with this value. */
@@ -51,31 +49,6 @@ export const answers: Answers = {
     return logIn(mall, member);
   },
 
-  /** A member whom WeChat brought gets a phone number. Where it is a member's already, the two become one. */
-  bind_wechat_user({ mall, params, member }) {
-    const own = member();
-    const { user_account = '', unionid, new_user_referee, sms_code } = params;
-    if (Number(params.user_id) !== own.id || !own.unionid || own.unionid !== unionid) refuse('账号信息不符');
-    if (own.is_wechat) refuse('该账号已绑定手机号');
-    const referee = memberWith(mall, 'user_account', new_user_referee);
-    if (!referee || referee === own) refuse('服务顾问不存在，请核对邀请码');
-    const holder = memberWith(mall, 'user_account', user_account);
-    if (holder?.unionid) refuse('该手机号已绑定其他微信');
-    useCode(mall, user_account, sms_code);
-    if (!holder) {
-      Object.assign(own, { user_account, user_phone: user_account, is_wechat: 1 });
-      own.user_referee = referee.user_account;
-      return logIn(mall, own);
-    }
-    for (const purse of ['user_balance', 'user_integral'] as const) {
-      const number = own[purse];
-      moveBalance(own, purse, -number, 60, { source: holder });
-      moveBalance(holder, purse, number, 60, { source: own });
-    }
-    tie(mall, holder, unionid);
-    return logIn(mall, holder);
-  },
-
   'phone/user/replace_weChat_bind'({ mall, params, member }) {
     const own = member();
     if (!params.new_unionid) refuse('微信授权失败，请重试');
@@ -118,7 +91,7 @@ function introduced(member: Member | undefined) {
 }
 
 /** One WeChat, one member. An account that WeChat alone has made gives way to the one that the member chose. */
-function tie(mall: Mall, own: Member, unionid: string): boolean {
+export function tie(mall: Mall, own: Member, unionid: string): boolean {
   const holder = memberWith(mall, 'unionid', unionid);
   if (holder && holder !== own) {
     if (holder.is_wechat) return false;
