@@ -117,7 +117,7 @@ test("whoever has joined with a stranger's number is out once its owner binds it
       'find_wechat_user_new',
       { unionid },
     );
-    member(data.id).user_balance = 200;
+    Object.assign(member(data.id), { user_balance: 200, goods_balance: 50 });
     const ask = visit(mall, { useraccount: data.user_account, token: data.token });
     const sms_code = await codeAfter(mall, () =>
       ask('admin/sms/send_sms', { dest_mobiles: user_account, model_id: 6 }),
@@ -138,8 +138,9 @@ test("whoever has joined with a stranger's number is out once its owner binds it
   assert.equal(await signIn('13911110003', 'burglar'), '1');
   assert.equal(await signIn('13911110003', ''), '1');
   // The account may have been his own.
-  const { user_balance, addresses, user_referee } = member(id);
-  assert.deepEqual([user_balance, addresses.length, user_referee], [230, 1, '13857126021']);
+  const { user_balance, goods_balance, addresses, user_referee } = member(id);
+  assert.deepEqual([user_balance, goods_balance], [230, 50]);
+  assert.deepEqual([addresses.length, user_referee], [1, '13857126021']);
   // His number is proved now: the password that he sets next ends nothing.
   await setPassword(mall, '13911110003', 'winter');
   assert.deepEqual(tiesOf(id), ['owner of 13911110003', false]);

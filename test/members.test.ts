@@ -164,6 +164,8 @@ async function bindPhone(frame: Frame, number: string): Promise<void> {
 test('a member whom WeChat has brought binds his phone before his first order', async () => {
   const { page, frame, member } = await joinThroughWeChat('order.html?user_referee=13600010005');
   await frame.evaluate(() => void Shell.toPage('', '', 'shoppingAddress?flag=1')).catch(unlessLeft);
+  // He has another account from then on, whether he hears of it or not.
+  shop.mall.next('bind_wechat_user', { lose: true });
   await bindPhone(frame, '13700010001');
   await page.waitForFunction(() => localStorage.getItem('phoneUser')?.includes('13700010001'));
   assert.deepEqual([member.user_account, member.is_wechat], ['13700010001', 1]);
@@ -186,7 +188,7 @@ for (const setting of ['wechat', 'app'] as const) {
     const centre = await arriveAt(page, 'personal.html');
     await centre.click('text=未绑定');
     await bindPhone(centre, user_phone);
-    await centre.click('#dialog:has-text("请先点“忘记密码”设置新密码") >> text=确定');
+    await centre.click('#dialog:has-text("请点“忘记密码”设置新密码") >> text=确定');
     await told(centre, '绑定成功');
     await (await arriveAt(page, 'personal.html')).waitForSelector('.own-name:text("小雪")');
     assert.equal((await stranger('phone/password/find_user_byid')).status, '-999');

@@ -2,11 +2,10 @@ import { once } from 'node:events';
 import { passwordFault } from '../../../src/account/rules';
 import { isMobileNumber } from '../../../src/ui/forms/phone-number';
 import { type Answers, refuse } from '../../answer';
-import { moveBalance } from '../../data/ledger';
 import { hashed, newMember, tellMember } from '../../data/members';
 import { setPayPassword } from '../../data/pay-passwords';
 import type { Mall, Member } from '../../mall';
-import { logIn } from '../../session';
+import { endSessions, logIn } from '../../session';
 import { checkCode, sendCode, texts, unprovenNumbers, useCode } from '../../sms';
 import { payouts } from '../wallet/payout';
 import { tie, wrongTries } from './signing-in';
@@ -58,7 +57,8 @@ export const answers: Answers = {
   },
 
   /** A member whom WeChat brought gets a phone number. Where it is a member's already, the two become one. */
-  bind_wechat_user({ mall, params, member }) {
+  bind_wechat_user(question) {
+    const { mall, params, member } = question;
     const own = member();
     const { user_account = '', unionid, new_user_referee, sms_code } = params;
     if (Number(params.user_id) !== own.id || !own.unionid || own.unionid !== unionid) refuse('账号信息不符');
@@ -74,12 +74,7 @@ export const answers: Answers = {
       return logIn(mall, own);
     }
     if (isFirstProof) endPassword(mall, holder);
-    for (const purse of ['user_balance', 'user_integral'] as const) {
-      const number = own[purse];
-      moveBalance(own, purse, -number, 60, { source: holder });
-      moveBalance(holder, purse, number, 60, { source: own });
-    }
-    tie(mall, holder, own.unionid);
+    tie(question, holder, own.unionid);
     return { ...logIn(mall, holder), isPasswordEnded: isFirstProof };
   },
 
@@ -107,12 +102,6 @@ function endPassword(mall: Mall, member: Member): void {
   member.password = '';
   const text = '为了您的账号安全，首次验证手机号后，原来的登录密码已失效。请在登录页点“忘记密码”设置新密码';
   tellMember(member, '请设置新的登录密码', text);
-}
-
-function endSessions({ sessions }: Mall, { id }: Member, except?: string): void {
-  for (const [token, holder] of sessions) {
-    if (holder === id && token !== except) sessions.delete(token);
-  }
 }
 
 function memberWith(mall: Mall, account?: string): Member | undefined {

@@ -1,8 +1,9 @@
 import { readPage, writePage } from '../../../src/shell/addresses/addresses';
-import { type Answers, refuse } from '../../answer';
+import { type Answers, type Question, refuse } from '../../answer';
+import { moveBalance } from '../../data/ledger';
 import { fits, newMember } from '../../data/members';
 import type { Mall, Member } from '../../mall';
-import { logIn, userRecord } from '../../session';
+import { endSessions, logIn, userRecord, weChatAccount } from '../../session';
 import { lately } from '../../too-often';
 
 /** The member who is the only one with this value. */
@@ -36,7 +37,7 @@ export const answers: Answers = {
     const referee = memberWith(mall, 'user_account', params.user_referee);
     const member = newMember(mall.files, {
       id,
-      user_account: `wx${100000 + id}`,
+      user_account: weChatAccount(id),
       user_phone: phone ?? '',
       user_name: nickname || '微信用户',
       ...(headimgurl && { user_head: headimgurl }),
@@ -49,17 +50,19 @@ export const answers: Answers = {
     return logIn(mall, member);
   },
 
-  'phone/user/replace_weChat_bind'({ mall, params, member }) {
+  'phone/user/replace_weChat_bind'(question) {
+    const { mall, params, member } = question;
     const own = member();
     if (!params.new_unionid) refuse('微信授权失败，请重试');
-    if (!tie(mall, own, params.new_unionid)) refuse('微信号已被其它账号绑定');
+    if (!tie(question, own, params.new_unionid)) refuse('微信号已被其它账号绑定');
     return userRecord(mall, own);
   },
 
-  'phone/user/bind_already_user'({ mall, params, member }) {
+  'phone/user/bind_already_user'(question) {
+    const { mall, params, member } = question;
     const own = member();
     if (Number(params.user_id) !== own.id || !params.unionid) refuse('账号信息不符');
-    return tie(mall, own, params.unionid) ? userRecord(mall, own) : null;
+    return tie(question, own, params.unionid) ? userRecord(mall, own) : null;
   },
 
   'phone/user/untie_wechat'({ member }) {
@@ -90,16 +93,32 @@ function introduced(member: Member | undefined) {
   return { id, user_account, user_name, user_head, star };
 }
 
-/** One WeChat, one member. An account that WeChat alone has made gives way to the one that the member chose. */
-export function tie(mall: Mall, own: Member, unionid: string): boolean {
-  const holder = memberWith(mall, 'unionid', unionid);
-  if (holder && holder !== own) {
-    if (holder.is_wechat) return false;
-    holder.unionid = '';
+/**
+ * One WeChat, one member. An account that WeChat alone has made gives way to the one that the member chose, which gets
+ * what was in it.
+ */
+export function tie({ mall, token }: Question, own: Member, unionid: string): boolean {
+  const other = memberWith(mall, 'unionid', unionid);
+  if (other && other !== own) {
+    if (other.is_wechat) return false;
+    other.unionid = '';
+    for (const [purse, taken, given] of merged) {
+      const number = other[purse];
+      moveBalance(other, purse, -number, taken, { source: own });
+      moveBalance(own, purse, number, given, { source: other });
+    }
+    endSessions(mall, other, token);
   }
   Object.assign(own, { unionid, is_wechat: 1 });
   return true;
 }
+
+/** With the codes by which the ledgers name it. What is set aside for goods stays so, and is no longer in the way. */
+const merged = [
+  ['goods_balance', 11, 1],
+  ['user_balance', 60, 60],
+  ['user_integral', 60, 60],
+] as const;
 
 export function profileIn(code = ''): Record<string, string> {
   try {

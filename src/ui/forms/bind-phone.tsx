@@ -27,7 +27,7 @@ interface Bound extends SignedIn {
 }
 
 const passwordEnded =
-  '手机号已绑定。为了账号安全，它原来的登录密码已失效；以后用手机号登录时，请先点“忘记密码”设置新密码。';
+  '该手机号之前注册过账号，现已与您的微信绑定。原登录密码已失效，下次用手机号登录时，请点“忘记密码”设置新密码。';
 
 /** What follows once the phone is bound: 1 the page loads again, 2 the member centre says so, others nothing. */
 type State = 1 | 2 | 5;
