@@ -10,8 +10,8 @@ import { findFilm } from './streams';
 /** Where pages put what members upload. */
 const folders = /^(feedback|pellin_icon|openstore|product\/comment\/(image|video)\/\d+)\/[^/]+$/;
 
-/** A drawing of this kind may hold a script, which would run under the shop's name. */
-const isPictureOrFilm = ({ type }: Upload) => /^(image|video)\/(?!svg)/.test(type);
+/** One with a "+" is written in XML, as drawings are. It may hold a script, which would run under the shop's name. */
+const isPictureOrFilm = ({ type }: Upload) => /^(image|video)\/[\w.-]+$/.test(type);
 
 /** The object store: takes uploads, and gives them out again beside the shop's own pictures. */
 export function objectStore(mall: Mall) {
@@ -62,9 +62,12 @@ function readFile(request: IncomingMessage, body: Buffer): Sent {
   return {
     token: String(form.get('token')),
     name: form.has('key') ? String(form.get('key')) : undefined,
-    file: typeof file === 'object' ? file : undefined,
+    file: typeof file === 'object' ? { ...file, type: plainType(file.type) } : undefined,
   };
 }
+
+/** Browsers read a type in any case, and recorders add how a film is coded. */
+const plainType = (type: string) => type.replace(/;.*/s, '').trim().toLowerCase();
 
 /** A picture that a page has drawn comes as the text of its bytes, with the token in a header. */
 function readBase64({ headers }: IncomingMessage, body: Buffer): Sent {

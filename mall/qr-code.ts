@@ -3,19 +3,24 @@ import { refuse } from './answer';
 import type { Mall } from './mall';
 import { picture } from './pictures';
 
-/** The operator's sites, by the first label of their hosts. */
-const sites = ['shop', 'health', 'e', 'agent', 'near', 'alliance'];
+/** The operator's sites, by the first label of their hosts. The phone in a browser tab has the pages under its own. */
+const sites = ['shop', 'health', 'e', 'agent', 'near', 'alliance', 'app', 'wechat'];
 
-/** The address of a picture with a link's code. The mall draws links to the operator's own sites only. */
+/** A link that the mall may draw: whoever scans it trusts the picture, so it leads to the operator's own sites only. */
+export function ownLink({ files }: Mall, url = ''): URL {
+  const link = URL.canParse(url) ? new URL(url) : refuse('链接无效');
+  const { host, protocol } = new URL(files);
+  const isOwn = sites.some((site) => link.host === host.replace('files', site));
+  return isOwn && link.protocol === protocol ? link : refuse('链接无效');
+}
+
+/** The address of a picture with a link's code. */
 export function codePicture(
   mall: Mall,
   url: string | undefined,
   fields: Record<string, string | number> = {},
 ) {
-  const link = URL.canParse(url ?? '') ? new URL(url ?? '') : refuse('链接无效');
-  const { host, protocol } = new URL(mall.files);
-  const isOwn = sites.some((site) => link.host === host.replace('files', site));
-  if (!isOwn || link.protocol !== protocol) refuse('链接无效');
+  const link = ownLink(mall, url);
   for (const [name, value] of Object.entries(fields)) link.searchParams.set(name, String(value));
   return `${mall.files}/codes/${Buffer.from(link.href).toString('base64url')}.svg`;
 }

@@ -175,7 +175,7 @@ test('what a member uploads is there for all, also a long video', async () => {
   const { data: token } = await member<string>('qiniu/simple_uptoken', { bucket: 'rivashop' });
   assert.equal(await upload(token, 'feedback/a b.png', picture), 200);
   assert.deepEqual((await fetchFrom('files', path)).body, picture);
-  assert.equal(await upload(token, 'feedback/视频.mp4', video), 200);
+  assert.equal(await upload(token, 'feedback/视频.mp4', video, 'video/mp4;codecs=avc1'), 200);
   assert((await fetchFrom('files', `/${encodeURI('feedback/视频.mp4')}`)).body.equals(video));
 
   // A browser may send the same again by itself, and nothing replaces what is there.
@@ -185,8 +185,19 @@ test('what a member uploads is there for all, also a long video', async () => {
   assert.deepEqual((await fetchFrom('files', path)).body, picture);
   for (const name of ['logo.svg', 'goods/honey-pot.svg', 'feedback/../logo.svg', ''])
     assert.equal(await upload(token, name, another), 403, name);
-  for (const type of ['text/html', 'image/svg+xml'])
-    assert.equal(await upload(token, 'feedback/page', another, type), 403, type);
+
+  /** As no browser would write it, but anybody can. */
+  const asType = (type: string) => {
+    const part = (name: string, text: string) =>
+      `--a\r\nContent-Disposition: form-data; name="${name}"${text}\r\n`;
+    const file = part('file', `; filename="a"\r\nContent-Type: ${type}\r\n\r\n<svg/>`);
+    const form = part('token', `\r\n\r\n${token}`) + part('key', '\r\n\r\nfeedback/page') + file;
+    const headers = { 'content-type': 'multipart/form-data; boundary=a' };
+    return fetchFrom('upload', '/', headers, Buffer.from(`${form}--a--`));
+  };
+  for (const type of ['text/html', 'image/svg+xml', 'image/SVG+xml', 'image/x+xml', 'image/png, text/html'])
+    assert.equal((await asType(type)).status, 403, type);
+  assert.equal((await asType('image/PNG')).status, 200);
 });
 
 test('a form may hold pictures as texts', async () => {

@@ -14,6 +14,7 @@ import { once } from './once';
 import { sendPackageFile } from './package-files';
 import { relay } from './relay';
 import { send } from './send';
+import { weChatAccount } from './session';
 import { type Sockets, serveSockets } from './sockets';
 
 export interface Options {
@@ -233,7 +234,9 @@ function question(mall: Mall, params: Record<string, string>, { headers }: Incom
   const token = String(headers.token);
   const visitor = (): Member | undefined => {
     const member = mall.members.get(mall.sessions.get(token) ?? 0);
-    return member?.user_account === headers.useraccount ? member : undefined;
+    // Whoever binds his phone gets another account. A page that hasn't heard the answer still names the one before.
+    const accounts = member && [member.user_account, weChatAccount(member.id)];
+    return accounts?.includes(String(headers.useraccount)) ? member : undefined;
   };
   const member = () => {
     const known = visitor();

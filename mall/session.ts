@@ -18,6 +18,16 @@ export function userRecord(mall: Mall, member: Member) {
   };
 }
 
+/** The account of a member whom WeChat has brought, until he has bound his phone. */
+export const weChatAccount = (id: number) => `wx${100000 + id}`;
+
+/** Ends the member's sessions, but for the one that asks for it. */
+export function endSessions({ sessions }: Mall, { id }: Member, asking?: string): void {
+  for (const [token, holder] of sessions) {
+    if (holder === id && token !== asking) sessions.delete(token);
+  }
+}
+
 /** Begins a session. The token is in the record that the member gets, and nowhere else. */
 export function logIn(mall: Mall, member: Member) {
   const token = randomBytes(24).toString('hex');

@@ -63,18 +63,100 @@ test('a seller knows where his own customers live, and nobody else', async () =>
   assert.equal(order.errMsg, '请选择收货地址');
 });
 
-test("whoever has joined with a stranger's number is out once its owner sets a password", async () => {
-  const joined = { user_password: 'burglar', user_name: '小雪', user_referee: '13857126021' };
-  const join = async (user_phone: string) => {
-    const { data } = await visit(mall)<{ id: number }>('common/add_user', { ...joined, user_phone });
-    const ask = await signedIn(mall, user_phone, 'burglar');
-    await ask('phone/user/replace_weChat_bind', { new_unionid: `of ${user_phone}` });
-    const account = { user_id: data.id, pay_type: 3, pay_account: 'a', fullname: 'b', idcard: 'c' };
-    assert.equal((await ask('phone/payment/add_payment', account)).status, '0');
-    return { id: data.id, ask };
+test("nobody fills a stranger's address book, nor says where his parcels go", async () => {
+  const owner = await signedIn(mall, '13600010007');
+  const [seller, adviser] = [await signedIn(mall), await signedIn(mall, '13600010005')];
+  member(7).user_referee = '13600010005';
+  const write = async (ask: Ask, number: number, userId?: number) => {
+    const address = { ...home, detailed_address: `${number} 号`, ...(userId && { userId }) };
+    return ask<Address | null>('phone/user/add_user_address', address);
   };
-  const tiesOf = (id: number) => [member(id).unionid, payouts(mall.mall).accounts.has(id)];
+  for (let number = 1; number <= 20; number += 1)
+    assert.equal((await write(seller, number, 7)).data?.isdefault, 2);
+  assert.match((await write(seller, 21, 7)).errMsg, /最多保存20个/);
+  assert.equal((await write(adviser, 30, 7)).data?.isdefault, 1);
+  for (let number = 41; number <= 60; number += 1)
+    assert.equal((await write(owner, number)).data?.isdefault, 1);
+  assert.match((await write(owner, 61)).errMsg, /最多保存20个/);
+});
 
+test('no link that somebody sends leads out of the mall, or to a script', async () => {
+  const own = await signedIn(mall);
+  const page = `${mall.url}/dist/goodDetails.html?id=5`;
+  const answers = async (link: string) => [
+    (await visit(mall)('wxpay/goodsBalancePayment', { code: 'a', successUrl: page, failUrl: link })).errMsg,
+    (await own('phone/user/add_user_tg_image', { two_type: 1, return_url: link })).errMsg,
+    (await own('qiniu/qr_code_share', { url: link })).errMsg,
+  ];
+  for (const site of ['javascript://shop.localhost', 'http://shop.localhost.example', 'data:text/html,'])
+    assert.deepEqual(
+      await answers(page.replace('http://shop.localhost', site)),
+      ['返回地址无效', '链接无效', '链接无效'],
+      site,
+    );
+});
+
+/** Somebody joins with a number of which nobody knows whether it is his, and ties himself to the account. */
+async function join(user_phone: string) {
+  const joined = { user_phone, user_password: 'burglar', user_name: '小雪', user_referee: '13857126021' };
+  const { data } = await visit(mall)<{ id: number }>('common/add_user', joined);
+  const ask = await signedIn(mall, user_phone, 'burglar');
+  await ask('phone/user/replace_weChat_bind', { new_unionid: `of ${user_phone}` });
+  const account = { user_id: data.id, pay_type: 3, pay_account: 'a', fullname: 'b', idcard: 'c' };
+  assert.equal((await ask('phone/payment/add_payment', account)).status, '0');
+  return { id: data.id, ask };
+}
+
+const tiesOf = (id: number) => [member(id).unionid, payouts(mall.mall).accounts.has(id)];
+
+test("whoever has joined with a stranger's number is out once its owner binds it in WeChat", async () => {
+  /** The owner comes by WeChat, with money, and gives his number. */
+  const bind = async (user_account: string) => {
+    const unionid = `owner of ${user_account}`;
+    const { data } = await visit(mall)<{ id: number; user_account: string; token: string }>(
+      'find_wechat_user_new',
+      { unionid },
+    );
+    Object.assign(member(data.id), { user_balance: 200, goods_balance: 50 });
+    const ask = visit(mall, { useraccount: data.user_account, token: data.token });
+    const sms_code = await codeAfter(mall, () =>
+      ask('admin/sms/send_sms', { dest_mobiles: user_account, model_id: 6 }),
+    );
+    const form = { user_id: data.id, unionid, user_account, new_user_referee: '13600010005', sms_code };
+    return ask<{ id: number; isPasswordEnded?: boolean } | null>('bind_wechat_user', form);
+  };
+  const signIn = async (user_account: string, user_password: string) =>
+    (await visit(mall)('user_login', { user_account, user_password })).status;
+
+  const { id, ask: burglar } = await join('13911110003');
+  await burglar('phone/user/add_user_address', home);
+  member(id).user_balance = 30;
+  const { data } = await bind('13911110003');
+  assert.deepEqual([data?.id, data?.isPasswordEnded], [id, true]);
+  assert.deepEqual(tiesOf(id), ['owner of 13911110003', false]);
+  assert.equal((await burglar('phone/password/find_user_byid')).status, '-999');
+  assert.equal(await signIn('13911110003', 'burglar'), '1');
+  assert.equal(await signIn('13911110003', ''), '1');
+  // The account may have been his own.
+  const { user_balance, goods_balance, addresses, user_referee } = member(id);
+  assert.deepEqual([user_balance, goods_balance], [230, 50]);
+  assert.deepEqual([addresses.length, user_referee], [1, '13857126021']);
+  // His number is proved now: the password that he sets next ends nothing.
+  await setPassword(mall, '13911110003', 'winter');
+  assert.deepEqual(tiesOf(id), ['owner of 13911110003', false]);
+
+  const proved = await join('13911110004');
+  await setPassword(mall, '13911110004', 'winter');
+  const own = await signedIn(mall, '13911110004', 'winter');
+  assert.equal((await bind('13911110004')).data?.isPasswordEnded, false);
+  assert.equal((await own('phone/password/find_user_byid')).status, '0');
+  assert.equal(await signIn('13911110004', 'winter'), '0');
+  // Another WeChat can't take his place.
+  member(proved.id).unionid = 'his own';
+  assert.equal((await bind('13911110004')).errMsg, '该手机号已绑定其他微信');
+});
+
+test("whoever has joined with a stranger's number is out once its owner sets a password", async () => {
   const { id, ask: burglar } = await join('13911110001');
   await setPassword(mall, '13911110001', 'winter');
   assert.deepEqual(tiesOf(id), ['', false]);

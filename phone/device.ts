@@ -30,16 +30,22 @@ export const position = signal<Position | undefined>(cities.Hangzhou);
 export const isWeChat = location.hostname.startsWith('wechat.');
 /** Whether the app's bridge comes after the page has begun. */
 export const isLate = asked.has('late');
-export const firstPage = asked.get('page') || 'index.html';
 export const packageFolder = `${location.origin}/dist/`;
+export const firstPage = pageAt(new URL(asked.get('page') ?? '', packageFolder).href) || 'index.html';
 
 /** The page that is shown, below the package's folder. */
 export const shownPage = signal(firstPage);
 
+/** A page's address below the package's folder. There is none for other sites, nor for a script. */
+function pageAt(address: string): string | undefined {
+  return address.startsWith(packageFolder) ? address.slice(packageFolder.length) : undefined;
+}
+
 /** Keeps the page in the frame's address as well, so that a reload of the tab comes back to it. */
 export function rememberPage(address = ''): void {
-  if (!address.startsWith(packageFolder)) return;
-  shownPage.value = address.slice(packageFolder.length);
+  const page = pageAt(address);
+  if (page === undefined) return;
+  shownPage.value = page;
   const here = new URL(location.href);
   here.searchParams.set('page', shownPage.value);
   history.replaceState(history.state, '', here);

@@ -589,3 +589,12 @@ test('WeChat returns from its authorisation with a code, once the member agrees'
   const code = new URL(page.frames()[1]?.url() ?? '').searchParams.get('code') ?? '';
   assert.equal(JSON.parse(Buffer.from(code, 'base64url').toString()).nickname, '青禾');
 });
+
+test('a link to the phone opens pages of the package only', async () => {
+  for (const host of ['app', 'wechat'])
+    for (const address of ['javascript:top.broken=1', 'http://files.localhost/a.html', '../a.html']) {
+      const page = await openPhone(`page=${encodeURIComponent(address)}`, host);
+      assert.match(page.frames()[1]?.url() ?? '', /^http:\/\/(app|wechat)[^/]+\/dist\/index\.html$/, address);
+      assert.equal(await page.evaluate('window.broken'), undefined);
+    }
+});

@@ -1,8 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame } from 'playwright-core';
-import { texts } from '../mall/sms';
-import { visit } from '../mall/visit';
+import { codeAfter, signedIn, visit } from '../mall/visit';
 import type * as ShellModule from '../src/shell';
 import {
   addressIn,
@@ -152,23 +151,52 @@ test('a guest who turns back from WeChat is where he was, and gets the login pag
   await arriveAt(page, 'login.html?redirect=cart.html&user_referee=13600010005');
 });
 
+/** Fills in the question for a phone number, and sends it. */
+async function bindPhone(frame: Frame, number: string): Promise<void> {
+  await frame.fill('[aria-label="手机号"]', number);
+  await frame.fill('[aria-label="服务顾问邀请码"]', '13600010005');
+  const code = await codeAfter(shop.mall, () => frame.click('text=获取验证码'));
+  await told(frame, '短信已发到');
+  await frame.fill('[aria-label="短信验证码"]', code);
+  await frame.click('text=提交并绑定');
+}
+
 test('a member whom WeChat has brought binds his phone before his first order', async () => {
   const { page, frame, member } = await joinThroughWeChat('order.html?user_referee=13600010005');
   await frame.evaluate(() => void Shell.toPage('', '', 'shoppingAddress?flag=1')).catch(unlessLeft);
-  await frame.fill('[aria-label="手机号"]', '13700010001');
-  await frame.fill('[aria-label="服务顾问邀请码"]', '13600010005');
-  const message = new Promise<string>((resolve) => {
-    texts(shop.mall.mall).once('message', (_, text) => resolve(text));
-  });
-  await frame.click('text=获取验证码');
-  await frame.fill('[aria-label="短信验证码"]', /\d{6}/.exec(await message)?.[0] ?? '');
-  await frame.waitForSelector('.toast', { state: 'detached' });
-  await frame.click('text=提交并绑定');
+  // He has another account from then on, whether he hears of it or not.
+  shop.mall.next('bind_wechat_user', { lose: true });
+  await bindPhone(frame, '13700010001');
   await page.waitForFunction(() => localStorage.getItem('phoneUser')?.includes('13700010001'));
   assert.deepEqual([member.user_account, member.is_wechat], ['13700010001', 1]);
   // The mall knows the member under his new account, and the page has loaded again.
   await frame.waitForFunction(() => 'Shell' in window && Shell.phoneUser.value?.is_wechat === 1);
 });
+
+for (const setting of ['wechat', 'app'] as const) {
+  test(`who binds a number that a stranger has joined with reads that he needs a new password (${setting})`, async () => {
+    for (const one of shop.mall.mall.members.values()) one.unionid = '';
+    const user_phone = setting === 'app' ? '13911110001' : '13911110002';
+    const joined = { user_phone, user_password: 'burglar', user_name: '小雪', user_referee: '13857126021' };
+    await visit(shop.mall)('common/add_user', joined);
+    const stranger = await signedIn(shop.mall, user_phone, 'burglar');
+
+    const page = await shop.visit(setting, 'personal.html');
+    const login = await arriveAt(page, 'login.html?redirect=personal.html');
+    await login.click('text=微信登录');
+    await page.click('text=同意');
+    const centre = await arriveAt(page, 'personal.html');
+    await centre.click('text=未绑定');
+    await bindPhone(centre, user_phone);
+    await centre.waitForSelector('#dialog:has-text("请点“忘记密码”设置新密码")');
+    // Its button lies near the one that was tapped last, and nobody reads faster.
+    await page.waitForTimeout(500);
+    await centre.click('#dialog >> text=确定');
+    await told(centre, '绑定成功');
+    await (await arriveAt(page, 'personal.html')).waitForSelector('.own-name:text("小雪")');
+    assert.equal((await stranger('phone/password/find_user_byid')).status, '-999');
+  });
+}
 
 test('a member without a phone is asked for one before he sets a password, and where his profile has none', async () => {
   for (const one of shop.mall.mall.members.values()) one.unionid = '';
@@ -261,6 +289,10 @@ test("a link from the operator's other sites brings its member along, if whoever
   assert.equal(await open(linkOf(other, 'wrong'), 'index.html'), own);
   assert.equal(await open('alliance/transfer.html?userid=2&token=wrong', 'alliance/index.html'), own);
   const link = linkOf(other, await sessionOf(other));
+  // A sender can take the visitor's name, but not his number.
+  shop.member(2).user_name = '林小满（138****6021）';
+  await page.goto(`${shop.mall.url}/dist/${link}`);
+  await page.waitForSelector(`text=当前账号是 ${own}，切换为 ${other}（昵称：林小满（138****6021））？`);
   assert.equal(await open(link, 'order.html?key=2', '取消'), own);
   assert.equal(await page.evaluate(() => localStorage.getItem('payAppId')), 'kept');
   assert.equal(await open(link, 'order.html?key=2', '确定'), other);

@@ -9,11 +9,11 @@ import {
   pageNamedBy,
   phoneUser,
   Refusal,
-  set_phone,
   tell,
   type UserRecord,
 } from 'shell';
 import { confirm } from '../ui/over/dialog';
+import { shownText } from '../ui/texts/kept-text';
 
 interface Known {
   id: number;
@@ -63,9 +63,10 @@ async function adopt({ id, user_account }: Known): Promise<void> {
  * types there, down to his bank card.
  */
 function wantsToBe({ user_name, user_account }: UserRecord): Promise<boolean> {
-  const other = `${user_name}（${set_phone(user_account)}）`;
-  const own = phoneUser.value && set_phone(phoneUser.value.user_account);
+  // He can call himself as the visitor does, or after his number. The whole number comes first, and is his alone.
+  const other = `${user_account}（昵称：${shownText(user_name)}）`;
+  const own = phoneUser.value?.user_account;
   return confirm(
-    own ? `当前账号是 ${own}，切换为${other}？` : `登录${other}的账号？不是您本人的账号，请取消`,
+    own ? `当前账号是 ${own}，切换为 ${other}？` : `登录账号 ${other}？不是您本人的账号，请取消`,
   );
 }

@@ -23,15 +23,17 @@ export const answers: Answers = {
     // A browser whose connection breaks may send the same again by itself.
     let address = addressesKnownTo(mall, own, owner).find((one) => isSame(one, place));
     if (!address) {
-      if (ofType.length >= most) refuse(`最多保存${most}个收货地址`);
+      // What others have written down takes none of the room that a member has for his own.
+      const written = ofType.filter((one) => (writers(mall).get(one) ?? owner) === own);
+      if (written.length >= most) refuse(`最多保存${most}个收货地址`);
       const ids = [...mall.members.values()].flatMap(({ addresses }) => addresses.map(({ id }) => id));
       address = { id: Math.max(0, ...ids) + 1, ...place, isdefault: 2 };
       owner.addresses.push(address);
       if (owner !== own) writers(mall).set(address, own);
     }
-    // Where somebody's parcels go he says himself, unless nobody has said it yet.
-    const isOpen = owner === own || ofType.every((one) => one.isdefault !== 1);
-    if (isdefault === 1 && isOpen) makeDefault(owner, address);
+    // Where somebody's parcels go he says himself. As long as he has not, the member who has brought him may.
+    const isOpen = owner.user_referee === own.user_account && ofType.every((one) => one.isdefault !== 1);
+    if (isdefault === 1 && (owner === own || isOpen)) makeDefault(owner, address);
     return address;
   },
 

@@ -9,6 +9,7 @@ import { permissionsOf } from '../../data/permissions';
 import { type Member, partOf } from '../../mall';
 import { invitationKinds, ownPicture } from '../../own-pictures';
 import { typed } from '../../pictures';
+import { ownLink } from '../../qr-code';
 
 const dayOf = (time: number) => new Date(time).toDateString();
 
@@ -120,9 +121,7 @@ export const answers: Answers = {
     const { user_name, user_account } = member();
     const kind = Number(params.two_type);
     if (!invitationKinds[kind - 1]) refuse('海报不存在');
-    const link = URL.canParse(params.return_url ?? '')
-      ? new URL(params.return_url ?? '')
-      : refuse('链接无效');
+    const link = ownLink(mall, params.return_url);
     link.searchParams.set('user_referee', user_account);
     return {
       image: mall.files + ownPicture('invitations', { kind, member: typed(user_name), link: link.href }),

@@ -5,9 +5,10 @@ import { type Answers, refuse } from '../../answer';
 import { hashed, newMember, tellMember } from '../../data/members';
 import { setPayPassword } from '../../data/pay-passwords';
 import type { Mall, Member } from '../../mall';
+import { endSessions, logIn } from '../../session';
 import { checkCode, sendCode, texts, unprovenNumbers, useCode } from '../../sms';
 import { payouts } from '../wallet/payout';
-import { wrongTries } from './signing-in';
+import { tie, wrongTries } from './signing-in';
 
 export const answers: Answers = {
   'admin/sms/send_sms'({ mall, params }) {
@@ -52,9 +53,29 @@ export const answers: Answers = {
     if (isFirstProof && mall.sessions.get(token) !== member.id) endTies(mall, member);
     member.password = password;
     wrongTries(mall, member.user_account).forget();
-    for (const [other, id] of mall.sessions) {
-      if (id === member.id && other !== token) mall.sessions.delete(other);
+    endSessions(mall, member, token);
+  },
+
+  /** A member whom WeChat brought gets a phone number. Where it is a member's already, the two become one. */
+  bind_wechat_user(question) {
+    const { mall, params, member } = question;
+    const own = member();
+    const { user_account = '', unionid, new_user_referee, sms_code } = params;
+    if (Number(params.user_id) !== own.id || !own.unionid || own.unionid !== unionid) refuse('账号信息不符');
+    if (own.is_wechat) refuse('该账号已绑定手机号');
+    const referee = memberWith(mall, new_user_referee);
+    if (!referee || referee === own) refuse('服务顾问不存在，请核对邀请码');
+    const holder = memberWith(mall, user_account);
+    if (holder?.unionid && !unprovenNumbers(mall).has(user_account)) refuse('该手机号已绑定其他微信');
+    const isFirstProof = useCode(mall, user_account, sms_code);
+    if (!holder) {
+      Object.assign(own, { user_account, user_phone: user_account, is_wechat: 1 });
+      own.user_referee = referee.user_account;
+      return logIn(mall, own);
     }
+    if (isFirstProof) endPassword(mall, holder);
+    tie(question, holder, own.unionid);
+    return { ...logIn(mall, holder), isPasswordEnded: isFirstProof };
   },
 
   'phone/password/update_password'({ mall, params, member }) {
@@ -70,8 +91,17 @@ export const answers: Answers = {
 function endTies(mall: Mall, member: Member): void {
   const hadPayouts = payouts(mall).accounts.delete(member.id);
   if (hadPayouts || member.unionid)
-    tellMember(member, '请重新绑定', '为了您的账号安全，首次用短信设置密码后，微信和提现账户需要重新绑定');
+    tellMember(member, '请重新绑定', '为了您的账号安全，首次验证手机号后，之前绑定的微信和提现账户已失效');
   Object.assign(member, { unionid: '', is_wechat: 0, clientid: '' });
+}
+
+/** The same where its owner sets no other password yet. */
+function endPassword(mall: Mall, member: Member): void {
+  endTies(mall, member);
+  endSessions(mall, member);
+  member.password = '';
+  const text = '为了您的账号安全，首次验证手机号后，原来的登录密码已失效。请在登录页点“忘记密码”设置新密码';
+  tellMember(member, '请设置新的登录密码', text);
 }
 
 function memberWith(mall: Mall, account?: string): Member | undefined {

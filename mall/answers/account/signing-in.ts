@@ -1,10 +1,9 @@
 import { readPage, writePage } from '../../../src/shell/addresses/addresses';
-import { type Answers, refuse } from '../../answer';
+import { type Answers, type Question, refuse } from '../../answer';
 import { moveBalance } from '../../data/ledger';
 import { fits, newMember } from '../../data/members';
 import type { Mall, Member } from '../../mall';
-import { logIn, userRecord } from '../../session';
-import { useCode } from '../../sms';
+import { endSessions, logIn, userRecord, weChatAccount } from '../../session';
 import { lately } from '../../too-often';
 
 /** The member who is the only one with this value. */
@@ -38,7 +37,7 @@ export const answers: Answers = {
     const referee = memberWith(mall, 'user_account', params.user_referee);
     const member = newMember(mall.files, {
       id,
-      user_account: `wx${100000 + id}`,
+      user_account: weChatAccount(id),
       user_phone: phone ?? '',
       user_name: nickname || '微信用户',
       ...(headimgurl && { user_head: headimgurl }),
@@ -51,42 +50,19 @@ export const answers: Answers = {
     return logIn(mall, member);
   },
 
-  /** A member whom WeChat brought gets a phone number. Where it is a member's already, the two become one. */
-  bind_wechat_user({ mall, params, member }) {
-    const own = member();
-    const { user_account = '', unionid, new_user_referee, sms_code } = params;
-    if (Number(params.user_id) !== own.id || !own.unionid || own.unionid !== unionid) refuse('账号信息不符');
-    if (own.is_wechat) refuse('该账号已绑定手机号');
-    const referee = memberWith(mall, 'user_account', new_user_referee);
-    if (!referee || referee === own) refuse('服务顾问不存在，请核对邀请码');
-    const holder = memberWith(mall, 'user_account', user_account);
-    if (holder?.unionid) refuse('该手机号已绑定其他微信');
-    useCode(mall, user_account, sms_code);
-    if (!holder) {
-      Object.assign(own, { user_account, user_phone: user_account, is_wechat: 1 });
-      own.user_referee = referee.user_account;
-      return logIn(mall, own);
-    }
-    for (const purse of ['user_balance', 'user_integral'] as const) {
-      const number = own[purse];
-      moveBalance(own, purse, -number, 60, { source: holder });
-      moveBalance(holder, purse, number, 60, { source: own });
-    }
-    tie(mall, holder, unionid);
-    return logIn(mall, holder);
-  },
-
-  'phone/user/replace_weChat_bind'({ mall, params, member }) {
+  'phone/user/replace_weChat_bind'(question) {
+    const { mall, params, member } = question;
     const own = member();
     if (!params.new_unionid) refuse('微信授权失败，请重试');
-    if (!tie(mall, own, params.new_unionid)) refuse('微信号已被其它账号绑定');
+    if (!tie(question, own, params.new_unionid)) refuse('微信号已被其它账号绑定');
     return userRecord(mall, own);
   },
 
-  'phone/user/bind_already_user'({ mall, params, member }) {
+  'phone/user/bind_already_user'(question) {
+    const { mall, params, member } = question;
     const own = member();
     if (Number(params.user_id) !== own.id || !params.unionid) refuse('账号信息不符');
-    return tie(mall, own, params.unionid) ? userRecord(mall, own) : null;
+    return tie(question, own, params.unionid) ? userRecord(mall, own) : null;
   },
 
   'phone/user/untie_wechat'({ member }) {
@@ -117,16 +93,32 @@ function introduced(member: Member | undefined) {
   return { id, user_account, user_name, user_head, star };
 }
 
-/** One WeChat, one member. An account that WeChat alone has made gives way to the one that the member chose. */
-function tie(mall: Mall, own: Member, unionid: string): boolean {
-  const holder = memberWith(mall, 'unionid', unionid);
-  if (holder && holder !== own) {
-    if (holder.is_wechat) return false;
-    holder.unionid = '';
+/**
+ * One WeChat, one member. An account that WeChat alone has made gives way to the one that the member chose, which gets
+ * what was in it.
+ */
+export function tie({ mall, token }: Question, own: Member, unionid: string): boolean {
+  const other = memberWith(mall, 'unionid', unionid);
+  if (other && other !== own) {
+    if (other.is_wechat) return false;
+    other.unionid = '';
+    for (const [purse, taken, given] of merged) {
+      const number = other[purse];
+      moveBalance(other, purse, -number, taken, { source: own });
+      moveBalance(own, purse, number, given, { source: other });
+    }
+    endSessions(mall, other, token);
   }
   Object.assign(own, { unionid, is_wechat: 1 });
   return true;
 }
+
+/** With the codes by which the ledgers name it. What is set aside for goods stays so, and is no longer in the way. */
+const merged = [
+  ['goods_balance', 11, 1],
+  ['user_balance', 60, 60],
+  ['user_integral', 60, 60],
+] as const;
 
 export function profileIn(code = ''): Record<string, string> {
   try {

@@ -6,6 +6,7 @@ import { shoppers } from '../../data/shoppers';
 import { counted, page } from '../../lists';
 import { typed } from '../../pictures';
 import { posterPath } from '../../poster';
+import { ownLink } from '../../qr-code';
 import { forSale } from './goods';
 
 const takeOne: Answers[string] = ({ mall, params, member }) =>
@@ -47,10 +48,9 @@ export const answers: Answers = {
   /** A poster of the product that the link leads to, in the name of the member who asks. */
   'qiniu/qr_code_share'({ mall, params, member }) {
     const own = member();
-    const link = URL.canParse(params.url ?? '') ? new URL(params.url ?? '') : refuse('分享链接有误');
+    const link = ownLink(mall, params.url);
     const product = mall.products.get(Number(link.searchParams.get('id')));
     if (!product || !/\/goodDetails(\.html)?$/.test(link.pathname)) refuse('商品不存在');
-    if (!link.hostname.endsWith('localhost')) refuse('只能分享本商城的商品');
     link.searchParams.set('user_referee', own.user_account);
     const iconOf = (address: string) => /\/([\w-]+)\.svg/.exec(address)?.[1] ?? '';
     const poster = {

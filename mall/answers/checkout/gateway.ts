@@ -192,10 +192,10 @@ const gatewayReturn =
   (tradeStatus) =>
     `${page}?${new URLSearchParams({ tradeStatus, attach: '', data: JSON.stringify({ total_fee }) })}`;
 
-/** Nobody but the mall's own sites gets a shopper back. */
+/** Nobody but the mall's own sites gets a shopper back. A script can name a host as well. */
 export function returnAddress(address = ''): string {
-  if (URL.canParse(address) && /(^|\.)localhost$/.test(new URL(address).hostname)) return address;
-  return refuse('返回地址无效');
+  const { protocol, hostname, href } = URL.canParse(address) ? new URL(address) : refuse('返回地址无效');
+  return /^https?:$/.test(protocol) && /(^|\.)localhost$/.test(hostname) ? href : refuse('返回地址无效');
 }
 
 function cashierOf({ files }: Mall, id: string): string {
@@ -228,7 +228,7 @@ const settling = `document.forms[0].onsubmit = async (event) => {
 }`;
 
 export const notice = (text: string, orders = '/dist/order.html?key=1') =>
-  screen('付款', `<h1>${escaped(text)}</h1><a href="${orders}">查看订单</a>`);
+  screen('付款', `<h1>${escaped(text)}</h1><a href="${escaped(orders)}">查看订单</a>`);
 
 const screen = (title: string, body: string) =>
   html(`<!doctype html><html lang="zh-CN"><meta charset="utf-8"><title>${title}</title>

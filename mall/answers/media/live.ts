@@ -18,6 +18,7 @@ import { numberedPage } from '../../lists';
 import { type Mall, type Member, partOf } from '../../mall';
 import { ownPicture } from '../../own-pictures';
 import { playViewers } from '../../played-viewers';
+import { ownLink } from '../../qr-code';
 import { isAnybodyIn, type Message, type Sockets, tell } from '../../sockets';
 import { endStream, frameSize, keepRecording, stream } from '../../streams';
 import { listed } from '../catalogue/goods';
@@ -163,7 +164,7 @@ export const answers: Answers = {
   'phone/liveBookCode/getLivePreviewCode'({ mall, params, member }) {
     const { id, liveId, userId } = broadcastOf(mall, params.id);
     const query = `id=${id}&liveId=${liveId}&userId=${userId}&s=1&user_referee=${member().user_account}`;
-    const link = `${params.url}?${query}`;
+    const link = `${ownLink(mall, params.url)}?${query}`;
     return mall.files + ownPicture('invitations', { kind: 1, member: member().user_name ?? '', link });
   },
 

@@ -15,10 +15,19 @@ import {
 } from 'shell';
 import { oneAtATime } from '../one-at-a-time';
 import { sendOnce } from '../outcome';
+import { inform } from '../over/dialog';
 import { Form } from './form';
 import { phoneNumber } from './phone-number';
 import { CodeField, smsCode } from './sms-code';
 import { TextField } from './text-field';
+
+interface Bound extends SignedIn {
+  /** Somebody had joined with this number before it was proved, and can't sign in with his password any more. */
+  isPasswordEnded?: boolean;
+}
+
+const passwordEnded =
+  '该手机号之前注册过账号，现已与您的微信绑定。原登录密码已失效，下次用手机号登录时，请点“忘记密码”设置新密码。';
 
 /** What follows once the phone is bound: 1 the page loads again, 2 the member centre says so, others nothing. */
 type State = 1 | 2 | 5;
@@ -70,10 +79,11 @@ const bind = oneAtATime(async () => {
     sms_code: sms.text.value.trim(),
   };
   // The code serves once, and the answer brings the session with which he goes on.
-  const record = await sendOnce<SignedIn>('bind_wechat_user', form, { canRepeat: true });
+  const record = await sendOnce<Bound>('bind_wechat_user', form, { canRepeat: true });
   keepSession(record);
   await followUp(record.id);
   popUp.hide();
+  if (record.isPasswordEnded) await inform(passwordEnded);
   if (state === 1) reload();
   if (state === 2) greet();
   whenBound?.();
