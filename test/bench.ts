@@ -98,7 +98,8 @@ async function tapThrough(): Promise<[name: string, median: number][]> {
   const steps: [name: string, target: string, text: string, address: string][] = [
     ['Categories', '.tab-bar button', '分类', 'sort.html'],
     ['A category', '.parts button', '', 'sortProductListShow.html'],
-    ['A product', '.goods-card button', '', 'goodDetails.html'],
+    // On the page of a sale more than the pictures stands above the name.
+    ['A product', '.goods-card:not(:has(.activity-badge)) button', '', 'goodDetails.html'],
     ['Cart', '.buy-bar button', '购物车', 'cart.html'],
   ];
   const times: number[][] = steps.map(() => []);
@@ -120,7 +121,7 @@ async function tapThrough(): Promise<[name: string, median: number][]> {
     await phone.close();
   }
   const contents = steps.map(([name], place): [string, number] => [name, medianOf(times[place] ?? [])]);
-  return [...contents, ['A product, name', medianOf(names)]];
+  return [...contents, ['Its name alone', medianOf(names)]];
 }
 
 /** From a link to a list, and on before the browser has kept anything but that. */
