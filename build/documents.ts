@@ -51,16 +51,20 @@ export async function buildDocuments(
     const loader = await bundle('loader.inline.ts', { ...constants, 'PAGE.base': JSON.stringify(base) });
     return [base, loader] as const;
   });
-  const { bucket, baseUrl, editions } = tenant;
-  const first = { bucket, baseUrl, edition: options.edition, ...editions[options.edition] };
-  const firstQuestions = logics.map(async ({ folder, logic, file }) => {
-    const question = file.replace(/page\.tsx$/, 'first.ts');
-    if (!existsSync(question)) return [folder + logic, ''] as const;
-    const text = await bundle(question, { ...constants, FIRST: JSON.stringify(first) });
-    return [folder + logic, script(text)] as const;
-  });
+  const { bucket, baseUrl, theme, editions } = tenant;
+  const first = { bucket, baseUrl, theme, edition: options.edition, ...editions[options.edition] };
+  /** What pages bring for their own heads: a script that asks the mall, and the style of what it draws meanwhile. */
+  const firstParts = async (ending: 'first.ts' | 'first.css') => {
+    const parts = logics.map(async ({ folder, logic, file }) => {
+      const part = file.replace(/page\.tsx$/, ending);
+      const text = existsSync(part) && (await bundle(part, { ...constants, FIRST: JSON.stringify(first) }));
+      return [folder + logic, text || ''] as const;
+    });
+    return new Map(await Promise.all(parts));
+  };
   const texts = {
-    questions: new Map(await Promise.all(firstQuestions)),
+    questions: await firstParts('first.ts'),
+    styles: await firstParts('first.css'),
     loaders: new Map(await Promise.all(loaders)),
     linked: await bundle('loader.linked.ts'),
     style: await bundle('loader.css'),
@@ -70,6 +74,9 @@ export async function buildDocuments(
       row.cache === 'version'
         ? linkedHead(row, contents, texts.linked)
         : loadingHead(row, contents, texts.loaders);
+    const question = texts.questions.get(row.folder + row.logic);
+    const style = [texts.style, drawnAs(outline), texts.styles.get(row.folder + row.logic)];
+    if (row.base === 'generic') style.push(screensDrawn());
     const text = documentWith(!isBare, [
       // Until the shell knows the mall's own title.
       `<title>${tenant.operator.mall}</title>`,
@@ -78,8 +85,8 @@ export async function buildDocuments(
       // On a developer's machine they are at the port that the page comes from.
       ...(options.local ? [] : [tenant.baseUrl, tenant.mydomain].map(preconnect)),
       options.script && script(options.script),
-      texts.questions.get(row.folder + row.logic),
-      `<style>${texts.style}${drawnAs(outline)}${row.base === 'generic' ? screensDrawn() : ''}</style>`,
+      question && script(question),
+      `<style>${style.join('')}</style>`,
       ...head,
     ]);
     return [`${name}.html`, Buffer.from(text)] as const;

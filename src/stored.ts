@@ -18,6 +18,7 @@ import type { DictionaryEntry, MallDetail, PhoneUser, ShareTexts, TabColumn } fr
 import type { Credentials } from './shell/server/session-headers';
 import type { StoredAgent } from './ui/agent';
 import type { Frame } from './ui/films/frame';
+import type { TappedProduct } from './ui/goods/tapped';
 import type { UnpaidOrder } from './ui/payment/orders';
 import type { Permission } from './ui/right-rules';
 
@@ -104,6 +105,8 @@ export interface Kept {
   /** Tells this hand-over to checkout from every other, also to the mall when its goods are ordered. */
   checkoutId: string;
   source_product: { product_name: string; product_id: number };
+  /** The one whose card was tapped last, until its page begins. */
+  tappedProduct: TappedProduct;
   /** The mall's rules: of the ranking, the options, rewards for reading, red packets. */
   ruleDict: DictionaryEntry[];
 

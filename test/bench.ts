@@ -32,6 +32,8 @@ const runs = 5;
 interface Figures {
   /** In ms from the beginning of the navigation; NaN when it never came. */
   content: number;
+  /** What the product of the page is called; 0 on other pages. */
+  name: number;
   product: number;
   longestTask: number;
 }
@@ -78,6 +80,10 @@ for (const [address, name] of Object.entries(pages)) {
 console.log('\nA member taps through the shop, from the tap to the first content:');
 for (const [name, time] of await tapThrough()) console.log(`${name.padEnd(15)}${time} ms`);
 
+const [name, content] = await tapAtOnce();
+console.log(`
+On a first visit, from a product in the first list to its name: ${name} ms, to its page: ${content} ms.`);
+
 const long = await scrollFar(browser, 500);
 console.log(`
 On the home page, ${long.goods} goods scrolled past without a pause: longest task ${Math.round(long.longestTask)} ms.
@@ -92,10 +98,12 @@ async function tapThrough(): Promise<[name: string, median: number][]> {
   const steps: [name: string, target: string, text: string, address: string][] = [
     ['Categories', '.tab-bar button', '分类', 'sort.html'],
     ['A category', '.parts button', '', 'sortProductListShow.html'],
-    ['A product', '.goods-card button', '', 'goodDetails.html'],
+    // On the page of a sale more than the pictures stands above the name.
+    ['A product', '.goods-card:not(:has(.activity-badge)) button', '', 'goodDetails.html'],
     ['Cart', '.buy-bar button', '购物车', 'cart.html'],
   ];
   const times: number[][] = steps.map(() => []);
+  const names: number[] = [];
   for (let run = 0; run < runs; run += 1) {
     const phone = await phoneThatWatches([...(await logIn(mall)), ...seenToday()]);
     await phone.open(addressIn('browser', 'index.html', line.port).whole);
@@ -106,13 +114,33 @@ async function tapThrough(): Promise<[name: string, median: number][]> {
       await phone.read(
         `[...document.querySelectorAll('${target}')].find((one) => one.textContent.includes('${text}')).click()`,
       );
-      const figures = await phone.rest(address);
-      const tapped = await phone.read<number>("performance.timeOrigin - sessionStorage.getItem('tapped')");
-      times[place]?.push(Math.round(tapped + figures.content));
+      const { content, name } = await phone.restTapped(address);
+      times[place]?.push(content);
+      if (name) names.push(name);
     }
     await phone.close();
   }
-  return steps.map(([name], place) => [name, medianOf(times[place] ?? [])]);
+  const contents = steps.map(([name], place): [string, number] => [name, medianOf(times[place] ?? [])]);
+  return [...contents, ['Its name alone', medianOf(names)]];
+}
+
+/** From a link to a list, and on before the browser has kept anything but that. */
+async function tapAtOnce(): Promise<[name: number, content: number]> {
+  const names: number[] = [];
+  const contents: number[] = [];
+  for (let run = 0; run < runs; run += 1) {
+    const phone = await phoneThatWatches(seenToday());
+    await phone.open(
+      addressIn('browser', 'sortProductListShow.html?id=1020&fid=102&index=0', line.port).whole,
+    );
+    await until('the goods', () => phone.read<boolean>('window.figures?.product > 0'));
+    await phone.read("document.querySelector('.goods-card button').click()");
+    const { content, name } = await phone.restTapped('goodDetails.html');
+    names.push(name);
+    contents.push(content);
+    await phone.close();
+  }
+  return [medianOf(names), medianOf(contents)];
 }
 
 /** A slow phone that has these records of the shop, and notes what a page takes. */
@@ -124,7 +152,7 @@ async function phoneThatWatches(records: { name: string; value: string }[]) {
   await phone.read(`${entries}.forEach(([name, value]) => localStorage.setItem(name, value))`);
   // The compiler names functions with this helper, also those that run in the page.
   await phone.begin(`globalThis.__name = (named) => named; (${watchPage})()`);
-  return {
+  const watching = {
     ...phone,
     /** Waits for a page until it has what one has come for, and until nothing more comes. */
     async rest(address: string): Promise<Figures> {
@@ -140,7 +168,14 @@ async function phoneThatWatches(records: { name: string; value: string }[]) {
       });
       return JSON.parse(await phone.read<string>('JSON.stringify(window.figures)'));
     },
+    /** The same from the tap that has led there, in whole ms. */
+    async restTapped(address: string): Promise<Pick<Figures, 'content' | 'name'>> {
+      const { content, name } = await watching.rest(address);
+      const tapped = await phone.read<number>("performance.timeOrigin - sessionStorage.getItem('tapped')");
+      return { content: Math.round(tapped + content), name: name && Math.round(tapped + name) };
+    },
   };
+  return watching;
 }
 
 /** What a first visitor sees. The search page repeats the last search. */
@@ -229,7 +264,7 @@ async function scrollFar(browser: Browser, count: number) {
 
 /** Runs in the page from its beginning. */
 function watchPage(): void {
-  const figures = { content: Number.NaN, product: Number.NaN, longestTask: 0 };
+  const figures = { content: Number.NaN, name: 0, product: Number.NaN, longestTask: 0 };
   window.figures = figures;
   document.addEventListener('click', () => sessionStorage.setItem('tapped', String(Date.now())), true);
   new PerformanceObserver((list) => {
@@ -242,6 +277,7 @@ function watchPage(): void {
     const content = '.module, .headline, .goods-card button, .parts img, .cart-line, .nothing h2, form';
     if (Number.isNaN(figures.content) && document.querySelector(`#page :is(${content})`))
       figures.content = now;
+    if (!figures.name && document.querySelector('#page h1 .two-lines, .tapped h1')) figures.name = now;
     const picture = document.querySelector<HTMLImageElement>('.goods-card img, .module li img');
     if (Number.isNaN(figures.product) && picture?.complete && picture.naturalWidth) figures.product = now;
   }, 10);

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { addressIn, openSharedShop } from './browser';
+import type { Request } from 'playwright-core';
+import { addressIn, openSharedShop, until } from './browser';
 
 const shop = await openSharedShop();
 
@@ -18,15 +19,24 @@ test('a page asks the mall before its scripts are there, and asks nothing twice'
   for (const [address, shown] of pages) {
     const page = await shop.newVisitor('browser', 'member');
     const asked: string[] = [];
-    page.on('request', (request) =>
-      asked.push(`${request.url().replace(/time=\d+/, '')} ${request.postData() ?? ''}`),
-    );
+    const open = new Set<Request>();
+    let changed = Date.now();
+    page.on('request', (request) => {
+      asked.push(`${request.url().replace(/time=\d+/, '')} ${request.postData() ?? ''}`);
+      open.add(request);
+    });
+    const close = (request: Request) => {
+      open.delete(request);
+      changed = Date.now();
+    };
+    page.on('requestfinished', close).on('requestfailed', close);
     // Twice, since the second time a page may have kept something.
     for (const visit of [1, 2]) {
       asked.length = 0;
       await page.goto(addressIn('browser', address, shop.mall.port).whole);
       await page.waitForSelector(shown);
-      await page.waitForLoadState('networkidle');
+      // The browser itself may never say so of a page that is opened a second time.
+      await until('the page is at rest', () => !open.size && Date.now() - changed > 500);
       const questions = asked.filter((url) => url.includes('.shtml'));
       const twice = questions.filter((question, place) => questions.indexOf(question) !== place);
       assert.deepEqual(twice, [], `${address}, visit ${visit}`);

@@ -3,7 +3,7 @@ import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { cartLines, cartOf } from '../mall/data/carts';
 import type { Product } from '../mall/data/products';
-import { frontFrame, openSharedShop, submitLogin, told, until } from './browser';
+import { frontFrame, openSharedShop, settings, submitLogin, told, until } from './browser';
 
 /** Honey in two sizes, and chestnuts that come in one. */
 const [honey, chestnuts] = [10205, 10206];
@@ -216,6 +216,81 @@ test('a sheet takes the keyboard, and Escape closes it alone', async () => {
     await frame.waitForSelector('.sheet', { state: 'detached' });
     assert.match((await frontFrame(page)).url(), /goodDetails/);
   }
+});
+
+/** What the page calls the product, and on which place of the screen each line of that ends. Runs in the page. */
+function nameInPlace() {
+  let text: Node | null | undefined = document.querySelector('h1');
+  while (text?.lastChild) text = text.lastChild;
+  const lines = document.createRange();
+  if (text) lines.selectNode(text);
+  const ends = [...lines.getClientRects()].map(({ right, bottom }) => [right, bottom].map(Math.round));
+  return { name: document.querySelector('h1')?.textContent, ends };
+}
+
+test('a tapped product is there before the mall has answered, and stays where it is', async (t) => {
+  const { product_name, is_self } = product(chestnuts);
+  t.after(() => product(chestnuts, { product_name, is_self }));
+  const name = `<b>板栗</b> ${product_name.repeat(3)}`;
+  product(chestnuts, { product_name: name, is_self: 1 });
+  for (const setting of settings) {
+    const page = await shop.visit(setting, 'sortProductListShow.html?id=1020&fid=102&index=0');
+    let answer = () => {};
+    const after = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    shop.mall.next('common/find_product_detail', { after });
+    await (await frontFrame(page)).click(`.goods-card >> text=${name}`);
+    const frame = await until('the product', async () => {
+      const front = await frontFrame(page);
+      if (/goodDetails/.test(front.url()) && (await front.$('.goods-bar'))) return front;
+    });
+    const early = await frame.evaluate(nameInPlace);
+    assert.equal(early.name, `自营${name}`, setting);
+    const picture = () => frame.evaluate(() => document.documentElement.style.getPropertyValue('--tapped'));
+    assert.match(await picture(), /chestnut.*imageView2/, setting);
+    answer();
+    await frame.waitForSelector('.buy-bar');
+    assert.deepEqual(await frame.evaluate(nameInPlace), early, setting);
+    await until('the first slide', async () => !(await picture()));
+  }
+});
+
+test('a page begins with nothing but the tap that has led to it', async (t) => {
+  let answer = () => {};
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  t.after(answer);
+  const page = await shop.visit('browser', 'rule.html');
+  const begins = async (record: unknown, id = honey) => {
+    await page.evaluate((text) => localStorage.setItem('tappedProduct', text), JSON.stringify(record));
+    await page.goto(new URL(`goodDetails.html?id=${id}`, page.url()).href);
+    await page.waitForSelector('.goods-bar, .nothing');
+    return (await page.locator('.tapped').count()) > 0;
+  };
+  const tapped = { id: honey, name: '蜂蜜', picture: '', isSelfRun: false, since: Date.now() + 1000 };
+  shop.mall.next('common/find_product_detail', { after, always: true });
+  const since = Date.now();
+  assert(await begins({ ...tapped, since }));
+  await page.reload();
+  await page.waitForSelector('.goods-bar');
+  assert.equal(await page.locator('.tapped').count(), 0, 'loaded again');
+  const others = [
+    { ...tapped, since, id: chestnuts },
+    { ...tapped, since: since - 10_000 },
+    { ...tapped, since: since + 3600_000 },
+    { id: honey, name: '蜂蜜' },
+    [tapped],
+    'honey',
+  ];
+  for (const record of others) assert(!(await begins(record)), JSON.stringify(record));
+
+  shop.mall.next('common/find_product_detail');
+  const gone = 1;
+  await begins({ ...tapped, since: Date.now(), id: gone }, gone);
+  await page.waitForSelector('text=商品不存在或已下架');
+  assert.equal(await page.locator('.tapped').count(), 0);
 });
 
 test('a product that is gone, and one that does not arrive, leave a way on', async () => {

@@ -6,7 +6,7 @@ import { test } from 'node:test';
 const source = resolve(import.meta.dirname, '../src');
 const sheets = readdirSync(source, { recursive: true, encoding: 'utf8' })
   // Those of the loader, and of pages without the shell, stand in the documents themselves: there are no names.
-  .filter((file) => file.endsWith('.css') && !/^(shell\/loader|demos\/plain)\//.test(file))
+  .filter((file) => file.endsWith('.css') && !/^(shell\/loader|demos\/plain)\/|\.first\.css$/.test(file))
   .map((file) => ({ file, text: readFileSync(join(source, file), 'utf8') }));
 
 test('every text has one of the sizes that theme.css names', () => {

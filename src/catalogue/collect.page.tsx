@@ -17,6 +17,7 @@ import {
 import { GoodsName } from '../ui/goods/goods-card';
 import { cardPrice } from '../ui/goods/goods-price';
 import { Price } from '../ui/goods/price';
+import { openProduct } from '../ui/goods/tapped';
 import { ListBox } from '../ui/lists/list-box';
 import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { swipeRows } from '../ui/lists/swipe-rows';
@@ -38,7 +39,7 @@ interface Kind {
   count: number;
   /** What is asked for beside the place in the list. */
   fields?: { obj_type: 1 };
-  target: (row: Row) => string;
+  open: (tap: { currentTarget: Element }, row: Row) => void;
   removal: (row: Row) => [path: string, fields: Record<string, number>];
   remove: string;
   removed: string;
@@ -52,7 +53,7 @@ const kinds: [favourites: Kind, ...others: Kind[]] = [
     path: 'phone/user/find_favorite',
     count: 10,
     fields: { obj_type: 1 },
-    target: ({ id }) => `goodDetails?id=${id}`,
+    open: openProduct,
     removal: ({ id }) => ['phone/user/delete_favorite', { obj_type: 1, obj_id: id }],
     remove: '取消收藏',
     removed: '取消收藏成功',
@@ -63,7 +64,7 @@ const kinds: [favourites: Kind, ...others: Kind[]] = [
     title: '关注店铺',
     path: 'phone/user/find_follow',
     count: 10,
-    target: ({ merchant_id }) => `store?id=${merchant_id}`,
+    open: (_, { merchant_id }) => goTo(`store?id=${merchant_id}`),
     removal: ({ id, merchant_id }) => ['phone/user/delete_follow', { id, merchant_id }],
     remove: '取消关注',
     removed: '取消关注成功',
@@ -74,7 +75,7 @@ const kinds: [favourites: Kind, ...others: Kind[]] = [
     title: '浏览历史',
     path: 'phone/user/find_user_trail',
     count: 15,
-    target: ({ product_id }) => `goodDetails?id=${product_id}`,
+    open: (tap, row) => openProduct(tap, { ...row, id: row.product_id }),
     removal: ({ id }) => ['phone/user/delete_user_trail', { id }],
     remove: '删除',
     removed: '删除成功',
@@ -136,7 +137,7 @@ function KeptRow({ row }: { row: Row }) {
   return (
     <li class="swipe">
       <div class="swipe-row kept-row">
-        <button type="button" class="about" onClick={() => goTo(kind.target(row))}>
+        <button type="button" class="about" onClick={(tap) => kind.open(tap, row)}>
           <Thumbnail src={isShop ? row.merchant_logo : row.product_cover_image} size={77} />
           <span>
             {isShop ? (

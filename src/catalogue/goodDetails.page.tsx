@@ -80,9 +80,16 @@ function Screen() {
   return (
     <>
       <WayBack />
+      <Tapped />
       <Outlines />
     </>
   );
+}
+
+/** What the document has begun with stays until the mall has answered. */
+function Tapped() {
+  const { tapped } = window;
+  return tapped ? <div ref={(place) => place?.append(tapped)} /> : null;
 }
 
 function Problem() {

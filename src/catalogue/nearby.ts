@@ -27,7 +27,7 @@ export interface NearbyProduct {
   activity_image?: string;
 }
 
-/** The same as every other product; their cards carry no mark for the mall's own goods. */
+/** The same as every other product, but for the mark of the mall's own goods, of which nothing is sent. */
 export const asProduct = (nearby: NearbyProduct): Product => ({
   id: nearby.id,
   product_name: nearby.productName,
@@ -38,7 +38,6 @@ export const asProduct = (nearby: NearbyProduct): Product => ({
   product_integral: nearby.productIntegral,
   is_designat: nearby.isDesignat,
   discount_type: nearby.discountType,
-  is_self: 0,
   product_saless: nearby.productSaless,
   activity_image: nearby.activity_image,
 });

@@ -22,6 +22,7 @@ import { Stepper } from '../ui/forms/stepper';
 import { Tick } from '../ui/forms/tick';
 import { cardPrice } from '../ui/goods/goods-price';
 import { Price } from '../ui/goods/price';
+import { openProduct } from '../ui/goods/tapped';
 import { keepPlace } from '../ui/lists/place';
 import { swipeRows } from '../ui/lists/swipe-rows';
 import { oneAtATime } from '../ui/one-at-a-time';
@@ -164,7 +165,7 @@ function Line({ line }: { line: CartLine }) {
     <li class="swipe">
       <div class="swipe-row cart-line">
         <LineTick of={[line]} label={product_name} />
-        <button type="button" class="about" onClick={() => goTo(`goodDetails?id=${product_id}`)}>
+        <button type="button" class="about" onClick={(tap) => openProduct(tap, { ...line, id: product_id })}>
           <Thumbnail src={product_cover_image} size={77} />
           <span>
             <span class="two-lines">{product_name}</span>

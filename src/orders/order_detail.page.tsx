@@ -16,6 +16,7 @@ import {
   whenShown,
 } from 'shell';
 import { regionText } from '../ui/forms/regions';
+import { openProduct } from '../ui/goods/tapped';
 import { keepPlace } from '../ui/lists/place';
 import { Later } from '../ui/waiting/later';
 import { Awaited, needed } from '../ui/waiting/needed';
@@ -194,7 +195,7 @@ function Line({ line, order, button }: { line: DetailLine; order: OrderDetail; b
         about={line.product_attribute}
         price={inYuan(unitPrice)}
         count={product_number}
-        open={() => goTo(`goodDetails?id=${product_id}`)}
+        open={(tap) => openProduct(tap, { ...line, id: product_id })}
       />
       {button && (
         <button

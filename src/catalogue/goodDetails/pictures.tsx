@@ -11,7 +11,7 @@ export function Pictures({ product }: { product: ProductDetail }) {
   const pictures = pro_det_image.map(({ image_url }) => image_url).filter(Boolean);
   const only = pictures[0] || product_cover_image;
   return (
-    <div id="pictures">
+    <div id="pictures" onLoadCapture={revealFirst}>
       {pictures.length > 1 ? (
         <Slides addresses={pictures} name={product_name} />
       ) : only ? (
@@ -29,6 +29,13 @@ export function Pictures({ product }: { product: ProductDetail }) {
       {attributes_image && <img class="wide" src={return_newsrc(attributes_image)} alt="商品说明" />}
     </div>
   );
+}
+
+/** The picture that was tapped lies behind the first one, until that can be drawn. */
+async function revealFirst({ target }: Event): Promise<void> {
+  if (!(target instanceof HTMLImageElement) || !target.matches('[fetchpriority]')) return;
+  await target.decode().catch(() => undefined);
+  document.documentElement.style.removeProperty('--tapped');
 }
 
 function Slides({ addresses, name }: { addresses: string[]; name: string }) {

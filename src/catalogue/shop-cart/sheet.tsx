@@ -1,9 +1,10 @@
 import './sheet.css';
 import { signal } from '@preact/signals';
-import { asMember, goTo } from 'shell';
+import { asMember } from 'shell';
 import { specificationText } from '../../checkout/cart';
 import { Stepper } from '../../ui/forms/stepper';
 import { Price } from '../../ui/goods/price';
+import { openProduct } from '../../ui/goods/tapped';
 import { Sheet } from '../../ui/over/sheet';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { Missing } from '../../ui/waiting/needed';
@@ -52,7 +53,7 @@ function Line({ line: { row, wanted } }: { line: ShopLine }) {
   const specification = specificationText(row.attribute);
   return (
     <li>
-      <button type="button" onClick={() => goTo(`goodDetails?id=${row.product_id}&mid=${mid.value}`)}>
+      <button type="button" onClick={(tap) => openProduct(tap, { ...row, id: row.product_id }, mid.value)}>
         <Thumbnail src={row.product_cover_image} size={64} />
         <span>
           <b class="two-lines">{row.product_name}</b>

@@ -23,7 +23,7 @@ const withoutPackets = <Goods extends Product>(product: Goods): Goods => ({
 
 /** The mark of the mall's own goods has a line of its own here, beside the price. */
 const selfRunApart = <Goods extends Product>(product: Goods) => ({
-  product: { ...withoutPackets(product), is_self: 0 },
+  product: { ...withoutPackets(product), is_self: undefined },
   note: Number(product.is_self) === 1 && <i class="self-run">自营</i>,
 });
 

@@ -16,7 +16,7 @@ export const GoodsLine = ({
   /** Of one piece, with two decimals. */
   price: string;
   count: number;
-  open: () => void;
+  open: (tap: { currentTarget: Element }) => void;
 }) => (
   <button type="button" class="goods-line" onClick={open}>
     <Thumbnail src={picture} size={66} />

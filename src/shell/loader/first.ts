@@ -21,6 +21,8 @@ declare global {
 export interface FirstFacts {
   bucket: string;
   baseUrl: string;
+  /** The tenant's own colours: a class of `theme.css`. */
+  theme?: string;
   edition: number;
   /** The column tab that the home page shows first. */
   homePage: number;

@@ -1,12 +1,13 @@
 import './goods-card.css';
 import type { ComponentChild } from 'preact';
 import { useEffect, useReducer } from 'preact/hooks';
-import { goTo, is_show_paynumber, return_newsrc } from 'shell';
+import { is_show_paynumber, return_newsrc } from 'shell';
 import { Picture } from '../pictures/picture';
 import { nextChange, saleState, shareLeft } from './flash-sale';
 import type { FlashSaleProduct, Product, Sale } from './goods';
 import { cardPrice, packetLine } from './goods-price';
 import { Price } from './price';
+import { openProduct } from './tapped';
 
 interface Options {
   /** Two a row with the picture above (in a `<ul class="goods-grid">`), or one a row beside it (in "goods-rows"). */
@@ -49,11 +50,10 @@ export function GoodsCard({
   control,
 }: { product: Product } & Options) {
   const isRow = layout === 'row';
-  const address = `goodDetails?id=${product.id}${mid === undefined ? '' : `&mid=${mid}`}`;
   const hasBuyers = is_show_paynumber.value === 1 && !struck && !plain;
   return (
     <li class={`goods-card ${layout}`}>
-      <button type="button" onClick={() => goTo(address)}>
+      <button type="button" onClick={(tap) => openProduct(tap, product, mid)}>
         <Picture
           src={product.product_cover_image}
           width={isRow ? cover : 172}
@@ -97,7 +97,7 @@ export function FlashSaleCard({
       <button
         type="button"
         disabled={state === 'soldOut' || state === 'over'}
-        onClick={() => goTo(`goodDetails?id=${product.id}`)}
+        onClick={(tap) => openProduct(tap, product)}
       >
         <Picture
           src={product.product_cover_image}

@@ -13,11 +13,15 @@ export interface Product extends RegionRestricted {
   product_integral: number;
   is_designat: number;
   discount_type: string | number;
-  /** 1 for goods that the mall sells itself. */
-  is_self: number;
+  /** 1 for goods that the mall sells itself. Some lists don't say it. */
+  is_self?: number;
   /** How many people bought it. */
   product_saless: number;
   activity_image?: string;
+  /** Stands below the pictures on the product's page. */
+  attributes_image?: string;
+  /** 2 for a flash sale. */
+  type?: number;
 }
 
 /** When a flash sale lasts, in milliseconds, and the pieces left. Where no start is sent it has begun. */

@@ -1,12 +1,13 @@
 import './product-lists.css';
 import type { ComponentChild, ComponentProps, RefObject } from 'preact';
 import { useContext, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
-import { askList, filter_data, goTo, ignoreRefusal } from 'shell';
+import { askList, filter_data, ignoreRefusal } from 'shell';
 import { nextChange } from '../goods/flash-sale';
 import type { FlashSaleProduct } from '../goods/goods';
 import { FlashSaleCard, GoodsCard, GoodsName } from '../goods/goods-card';
 import { cardPrice } from '../goods/goods-price';
 import { Price } from '../goods/price';
+import { openProduct } from '../goods/tapped';
 import { moves } from '../moves';
 import { Picture } from '../pictures/picture';
 import { Missing, type Needed, needed } from '../waiting/needed';
@@ -182,8 +183,6 @@ function isInSight(element: Element | null): boolean {
   return bottom > 0 && top < innerHeight && right > 0 && left < innerWidth;
 }
 
-const openProduct = (id: number) => goTo(`goodDetails?id=${id}`);
-
 interface CardProps {
   product: ShownProduct;
   place?: number;
@@ -192,7 +191,7 @@ interface CardProps {
 function StripItem({ product, place }: CardProps) {
   return (
     <li>
-      <button type="button" onClick={() => openProduct(product.id)}>
+      <button type="button" onClick={(tap) => openProduct(tap, product)}>
         <Picture src={product.product_cover_image} width={125} height={125} isUrgent={place !== undefined} />
         <GoodsName product={{ ...product, is_self: 0 }} />
         <Price amount={cardPrice(product)} struck={product.product_market_money} />
@@ -205,7 +204,7 @@ function StripItem({ product, place }: CardProps) {
 function Showcase({ product, place }: CardProps) {
   return (
     <li class="showcase">
-      <button type="button" onClick={() => openProduct(product.id)}>
+      <button type="button" onClick={(tap) => openProduct(tap, product)}>
         <Picture
           src={chosenPicture(product).product_cover_image}
           width={176}
@@ -226,7 +225,7 @@ function Showcase({ product, place }: CardProps) {
 function BigCard({ product, place }: CardProps) {
   return (
     <li class="big-card">
-      <button type="button" onClick={() => openProduct(product.id)}>
+      <button type="button" onClick={(tap) => openProduct(tap, product)}>
         <Picture
           src={chosenPicture(product).product_cover_image}
           width={351}
@@ -252,7 +251,7 @@ function BigCard({ product, place }: CardProps) {
 function CentredCard({ product, place }: CardProps) {
   return (
     <li class="goods-card centred">
-      <button type="button" onClick={() => openProduct(product.id)}>
+      <button type="button" onClick={(tap) => openProduct(tap, product)}>
         <Picture
           src={chosenPicture(product).product_cover_image}
           width={172}
