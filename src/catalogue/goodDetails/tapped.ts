@@ -37,8 +37,10 @@ export function beginWith({ picture, name, isSelfRun }: TappedProduct, theme = '
   document.addEventListener('DOMContentLoaded', () => {
     const page = document.querySelector('#page.outlines');
     if (!page) return;
+    const outlines = document.createElement('div');
+    outlines.append(...page.childNodes);
+    page.append(tapped, outlines);
     page.classList.remove('outlines');
-    page.innerHTML = `<div class="outlines">${page.innerHTML}</div>`;
-    page.prepend(tapped);
+    outlines.className = 'outlines';
   });
 }
