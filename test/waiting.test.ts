@@ -68,7 +68,7 @@ test('pages keep room for what comes late, so that nothing moves away from under
 /** By address, what a page shows last: it follows from an answer, or was asked for beside the rest. */
 const lastToCome = {
   'pubIndex.html?p=purse&done=pledge': '.terms button',
-  'pubIndex.html?p=cloudstore&type=purchase': '.what .held',
+  'pubIndex.html?p=cloudstore&type=confirm&s=2': '.shipment .goods h2',
   'pubIndex.html?p=signIn': '.sign-card button:disabled >> text=已签',
   'pubIndex.html?p=transStoreDetail&merchantId=0': '.order-form b >> text=/^\\d+$/',
   'mallInforDetail.html?id=302': '.recommended li',
@@ -80,19 +80,32 @@ const lastToCome = {
   'message.html': '.tab-strip .badge-count',
 };
 
+/** What other pages have handed over to them. */
+const handedOver = {
+  temporaryOrder,
+  goodAddressId: '1',
+  doi: JSON.stringify({
+    productId: 10205,
+    yuncangUserId: 1,
+    number: 1,
+    maxNumber: 5,
+    userAccount: '13857126021',
+    receiver: { id: 1, consignee_name: '林小满', phone: '13857126021', place: '杭州市文三路' },
+  }),
+};
+
 test('one tap after a failure brings back all that a page shows', async () => {
   const visits = Object.entries(lastToCome).map(async ([address, last]) => {
     const page = await shop.newVisitor('browser', 'member');
     await page.context().grantPermissions(['geolocation']);
     await page.context().setGeolocation({ longitude: 120.1551, latitude: 30.2741 });
-    await page.addInitScript((goods) => {
-      localStorage.setItem('temporaryOrder', goods);
-      localStorage.setItem('goodAddressId', '1');
-    }, temporaryOrder);
+    await page.addInitScript((records) => Object.assign(localStorage, records), handedOver);
     await page.route('**/*.shtml*', (route) => route.abort());
     await page.goto(`${shop.mall.url}/dist/${address}`);
     const again = page.locator('button:visible', { hasText: /重新加载|点击重试/ });
     await again.first().waitFor();
+    // Whoever is still looked for has not been missed yet.
+    await page.locator('text=定位中').waitFor({ state: 'hidden' });
     // It would take the tap.
     assert.equal(await page.locator('.toast').count(), 0, `${address} has a message over its button`);
     assert.equal(await again.count(), 1, `${address} has one button`);
