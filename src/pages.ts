@@ -42,6 +42,11 @@ export interface DocumentRow extends PageRow {
     | 'balance'
     | 'talk'
     | 'festival'
+    | 'topic'
+    | 'sign-in'
+    | 'level-cards'
+    | 'nine-cells'
+    | 'tabs-amount'
     | 'picture';
   /** Begins without a title bar. */
   isBare?: boolean;
@@ -87,20 +92,20 @@ const pages: Record<string, Row> = {
   'alliance/store': { outline: 'product', isBare: true, notLoginPage: true },
   'alliance/transfer': { base: 'content', takesSession: true, notLoginPage: true },
   amendUserInfo: { outline: 'form' },
-  answer: { outline: 'goods-grid', base: 'runtime+com' },
+  answer: { outline: 'nine-cells', base: 'runtime+com' },
   applyAuthorize: { outline: 'form' },
   bindInfo: { outline: 'rows' },
   binding: { outline: 'form', logic: 'alipay_binding' },
   buycount: { outline: 'rows' },
   cart: { base: 'runtime', joiner: '-', sharedStyle: 'loader', tab: 'cart_init' },
-  cash: { outline: 'form' },
-  cash_backup: { outline: 'form', screen: true },
+  cash: { outline: 'tabs-amount' },
+  cash_backup: { outline: 'tabs-amount', screen: true },
   cloudstore: { outline: 'rows', screen: true },
   collect: { outline: 'rows' },
   compass: {},
   coupon: { notLoginPage: true },
   donePayment: { outline: 'detail' },
-  duanwu: { outline: 'modules', isBare: true, screen: true, notLoginPage: 'campaigns' },
+  duanwu: { outline: 'topic', isBare: true, screen: true, notLoginPage: 'campaigns' },
   ensurePurchase: { outline: 'detail' },
   enterprise: { outline: 'form' },
   esProblem: {
@@ -110,7 +115,7 @@ const pages: Record<string, Row> = {
     shareSelfPage: [],
     statusBar: '#ec3e3e',
   },
-  exchange: { outline: 'form' },
+  exchange: { outline: 'balance' },
   exchange_details: { outline: 'rows', logic: 'exchangeDetails' },
   fans: { outline: 'rows' },
   feedback: { outline: 'form' },
@@ -141,7 +146,7 @@ const pages: Record<string, Row> = {
   },
   index1: { outline: 'home', isBare: true, screen: true, notLoginPage: true, shareSelfPage: [] },
   individ: { outline: 'form' },
-  integral: { outline: 'form', logic: 'cash1', style: 'cash' },
+  integral: { outline: 'tabs-amount', logic: 'cash1', style: 'cash' },
   inventory: { outline: 'rows' },
   inventory_detail: {},
   liveList: { base: 'runtime' },
@@ -197,7 +202,7 @@ const pages: Record<string, Row> = {
   purse: { outline: 'balance', screen: true },
   purse2: { outline: 'balance', screen: true },
   ratio_history: { outline: 'rows', logic: 'ratioHstory' },
-  receiptCode: { outline: 'text' },
+  receiptCode: { outline: 'code' },
   refund: { outline: 'form' },
   refundChoose: { outline: 'rows' },
   refundLogistic: { outline: 'form' },
@@ -222,7 +227,7 @@ const pages: Record<string, Row> = {
   setting: { outline: 'rows' },
   shoppingAddress: { outline: 'rows' },
   signIn: {
-    outline: 'modules',
+    outline: 'sign-in',
     isBare: true,
     screen: true,
     notLoginPage: 'campaigns',
@@ -241,7 +246,7 @@ const pages: Record<string, Row> = {
     shareSelfPage: [],
     tab: true,
   },
-  sort1: { outline: 'goods-rows', isBare: true, notLoginPage: true, shareSelfPage: [] },
+  sort1: { outline: 'side-menu', isBare: true, notLoginPage: true, shareSelfPage: [] },
   sortProductListShow: {
     outline: 'goods-grid',
     notLoginPage: true,
@@ -260,7 +265,7 @@ const pages: Record<string, Row> = {
   teamProduct: { outline: 'form' },
   test: { cache: 'version' },
   thirdParty: { outline: 'text', isBare: true, notLoginPage: true },
-  trainReg: { outline: 'modules', isBare: true, screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  trainReg: { outline: 'festival', isBare: true, screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   transHangSale: { outline: 'rows', screen: true },
   transOrder: { outline: 'rows', screen: true },
   transPayment: { outline: 'form', screen: true },
@@ -300,12 +305,12 @@ const pages: Record<string, Row> = {
     shareSelfPage: ['id'],
     statusBar: '--leather-top',
   },
-  vipList: { outline: 'goods-rows', screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
+  vipList: { outline: 'level-cards', screen: true, notLoginPage: 'campaigns', shareSelfPage: [] },
   wallet: { outline: 'rows' },
   walletGroup: { outline: 'rows' },
   websocket: { outline: 'talk', style: 'service' },
   websocketList: { outline: 'rows' },
-  withdrawal: { outline: 'form' },
+  withdrawal: { outline: 'tabs-amount' },
   wx: { cache: 'version', notLoginPage: true },
 };
 

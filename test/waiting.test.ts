@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { addToCart, cartOf } from '../mall/data/carts';
+import { addToCart, cartLines } from '../mall/data/carts';
 import { openSharedShop } from './browser';
 
 declare global {
@@ -26,15 +26,19 @@ const addresses = [
 ];
 
 const shop = await openSharedShop();
+const temporaryOrder = goodsForCheckout();
 
-test('pages keep room for what comes late, so that nothing moves away from under a thumb', async () => {
+/** What the cart hands over. */
+function goodsForCheckout(): string {
   const { mall } = shop.mall;
   const product = mall.products.get(10205);
   assert(product);
   addToCart(mall, shop.member(), product, '1020503', 1);
-  const rows = cartOf(mall, shop.member());
-  const temporaryOrder = JSON.stringify([{ merchant_id: 1, merchant_name: '商家', product_list: rows }]);
+  const rows = cartLines(mall, shop.member()).filter(({ product_id }) => product_id === product.id);
+  return JSON.stringify([{ merchant_id: 1, merchant_name: '商家', product_list: rows }]);
+}
 
+test('pages keep room for what comes late, so that nothing moves away from under a thumb', async () => {
   const visits = addresses.map(async (address) => {
     const page = await shop.newVisitor('browser', 'member');
     await page.addInitScript((goods) => {
@@ -59,6 +63,71 @@ test('pages keep room for what comes late, so that nothing moves away from under
   // From there on browsers no longer call a page good.
   const restless = (await Promise.all(visits)).filter(([, moved]) => moved >= 0.1);
   assert.deepEqual(restless, []);
+});
+
+/** By address, what a page shows last: it follows from an answer, or was asked for beside the rest. */
+const lastToCome = {
+  'pubIndex.html?p=purse&done=pledge': '.terms button',
+  'pubIndex.html?p=cloudstore&type=confirm&s=2': '.shipment .goods h2',
+  'pubIndex.html?p=signIn': '.sign-card button:disabled >> text=已签',
+  'pubIndex.html?p=transStoreDetail&merchantId=0': '.order-form b >> text=/^\\d+$/',
+  'mallInforDetail.html?id=302': '.recommended li',
+  'alliance/index.html': '.merchant-rows li',
+  'store.html?id=21': '.nearby-shop .goods-rows li',
+  'goodDetails.html?id=10101': '#reviews',
+  'ensurePurchase.html': '.destination strong >> text=文三路',
+  'cart.html': '#footer img',
+  'message.html': '.tab-strip .badge-count',
+};
+
+/** What other pages have handed over to them. */
+const handedOver = {
+  temporaryOrder,
+  goodAddressId: '1',
+  doi: JSON.stringify({
+    productId: 10205,
+    yuncangUserId: 1,
+    number: 1,
+    maxNumber: 5,
+    userAccount: '13857126021',
+    receiver: { id: 1, consignee_name: '林小满', phone: '13857126021', place: '杭州市文三路' },
+  }),
+};
+
+test('one tap after a failure brings back all that a page shows', async () => {
+  const visits = Object.entries(lastToCome).map(async ([address, last]) => {
+    const page = await shop.newVisitor('browser', 'member');
+    await page.context().grantPermissions(['geolocation']);
+    await page.context().setGeolocation({ longitude: 120.1551, latitude: 30.2741 });
+    await page.addInitScript((records) => Object.assign(localStorage, records), handedOver);
+    await page.route('**/*.shtml*', (route) => route.abort());
+    await page.goto(`${shop.mall.url}/dist/${address}`);
+    const again = page.locator('button:visible', { hasText: /重新加载|点击重试/ });
+    await again.first().waitFor();
+    // Whoever is still looked for has not been missed yet.
+    await page.locator('text=定位中').waitFor({ state: 'hidden' });
+    // It would take the tap.
+    assert.equal(await page.locator('.toast').count(), 0, `${address} has a message over its button`);
+    assert.equal(await again.count(), 1, `${address} has one button`);
+    await page.unroute('**/*.shtml*');
+    await again.click();
+    await page.locator(last).first().waitFor();
+  });
+  await Promise.all(visits);
+});
+
+test("a team's months are searched on from the one that has failed", async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  const asked: string[] = [];
+  await page.route('**/find_team_product.shtml*', (route) => {
+    asked.push(new URL(route.request().url()).searchParams.get('start_time') ?? '');
+    return asked.length === 20 ? route.abort() : route.fulfill({ json: { status: '0', data: [] } });
+  });
+  await page.goto(`${shop.mall.url}/dist/buycount.html`);
+  await page.locator('button:visible', { hasText: /重新加载|点击重试/ }).click();
+  await page.waitForSelector('text=没有购买记录');
+  assert.equal(asked[20], asked[19]);
+  assert.equal(new Set(asked).size, asked.length - 1);
 });
 
 test('a record that is broken takes nothing else from its page', async () => {

@@ -26,7 +26,7 @@ import { outcome, sendOnce } from '../ui/outcome';
 import { paidAlready } from '../ui/payment/orders';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
 import { type PhoneWay, PhoneWays } from '../ui/payment/phone-ways';
-import { Awaited, needed } from '../ui/waiting/needed';
+import { Awaited, arrival, needed } from '../ui/waiting/needed';
 import { LevelFace, Rank } from './level-face';
 import { get_starList, type Level, validityOf } from './levels';
 import { refreshMemberCentre } from './member-centre';
@@ -49,8 +49,9 @@ ready(async () => {
   set_header('vipGood', '');
   show(<LevelCard />);
   const pending = takePending();
-  await vipData.ask();
+  vipData.ask();
   if (!pending) return;
+  await arrival(vipData);
   way.value = ways.find(([id]) => id === pending.argument)?.[0] ?? way.value;
   // The phone tells a moment later how he can pay.
   await new Promise<void>((arrive) => payment_channels.subscribe(({ length }) => length && arrive()));

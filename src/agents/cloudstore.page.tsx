@@ -45,15 +45,16 @@ ready(() => {
   set_header('cloudstore', pageType.title, true, $_GET.f ? undefined : <ToMemberCentre />);
   if (!phoneUser.value) return;
   show(<CloudStore />);
+  right.answer.subscribe((isAllowed) => void (isAllowed && pageType.ask?.()));
   page_init();
   whenShown(page_init);
 });
 
 /** What the goods cost depends on the red packets that he has now. */
-async function page_init(): Promise<void> {
+function page_init(): void {
   refreshBalances();
-  if (!right.answer.value) await right.ask();
   if (right.answer.value) pageType.ask?.();
+  else right.ask();
 }
 
 function CloudStore() {

@@ -5,6 +5,7 @@ import {
   Failed,
   goTo,
   isForAgents,
+  joinMissing,
   Nothing,
   ready,
   set_header,
@@ -19,6 +20,7 @@ import { keepPlace } from '../ui/lists/place';
 import { Markup } from '../ui/texts/markup';
 import { RuledHeading } from '../ui/texts/ruled-heading';
 import { Later } from '../ui/waiting/later';
+import { askForMissing } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
 import { ChoicePanel, ChoiceRow } from './choice/panel';
 import { goodDetails } from './choice/product';
@@ -51,6 +53,7 @@ ready(() => {
   show(<Screen />);
   keepPlace(document.documentElement);
   followScroll();
+  joinMissing(() => problem.value === 'unanswered', open);
   open();
   // The price may be another one by now, or the last piece has gone, and he may follow the shop.
   whenShown(() => {
@@ -93,7 +96,8 @@ function Tapped() {
 }
 
 function Problem() {
-  if (problem.value === 'unanswered') return <Failed name="商品" refusal={refusal.value} again={open} />;
+  if (problem.value === 'unanswered')
+    return <Failed name="商品" refusal={refusal.value} again={askForMissing} />;
   if (problem.value === 'gone') return <Nothing advice="去看看别的好东西吧">商品不存在或已下架</Nothing>;
   return (
     <Nothing picture="round-pushpin" advice="在首页可以切换城市">

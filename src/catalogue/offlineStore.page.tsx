@@ -22,7 +22,7 @@ import { Sections } from '../ui/lists/sections';
 import { Tabs } from '../ui/lists/tabs';
 import { remembered } from '../ui/remembered';
 import { InTurn } from '../ui/waiting/later';
-import { Awaited, type Needed, needed } from '../ui/waiting/needed';
+import { Awaited, arrival, type Needed, needed } from '../ui/waiting/needed';
 import { showAmount } from './choice/amount';
 import { goodUnitPrice } from './choice/chosen-values';
 import { ChoicePanel } from './choice/panel';
@@ -108,7 +108,7 @@ async function resume({ name, argument }: Pending): Promise<void> {
     case 'checkout':
       return checkout();
     case 'collectionMerchant':
-      await storeInfo.ask();
+      await arrival(storeInfo);
       return resumeFollow();
   }
 }

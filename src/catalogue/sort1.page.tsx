@@ -43,6 +43,7 @@ const Categories = () => (
         <ListBox
           of={goods}
           class="goods-rows"
+          outline="goods-rows"
           empty="暂无商品信息"
           end="没有更多的商家了"
           row={(product, place) => (

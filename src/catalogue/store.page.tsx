@@ -16,10 +16,10 @@ import { byOffset, pagedRows } from '../ui/lists/paged-list';
 import { TabPager } from '../ui/lists/tab-pager';
 import { TabStrip } from '../ui/lists/tab-strip';
 import { remembered } from '../ui/remembered';
-import { Awaited, needed } from '../ui/waiting/needed';
+import { Awaited, arrival, needed } from '../ui/waiting/needed';
 import { find_merchant, merchant, resumeFollow } from './merchant';
 import { OrderBar } from './order-bar';
-import type { Product } from './records';
+import type { Merchant, Product } from './records';
 import { Banner } from './store/banner';
 import { type ShopOrder, sortedBy } from './store/order';
 
@@ -46,12 +46,14 @@ const lists = tabs.map(({ filter }) => {
 });
 
 const shop = needed(() => find_merchant($_GET.id));
+const isElsewhere = needed(async () => givesWay(await arrival(shop)));
 
 ready(async () => {
   show(<Shop />);
   whenShown(shop.ask);
-  await shop.ask();
-  if (await givesWay()) return;
+  shop.ask();
+  isElsewhere.ask();
+  if (await arrival(isElsewhere)) return;
   if (takePending()?.name === 'collectionMerchant') await resumeFollow();
 });
 
@@ -59,8 +61,7 @@ ready(async () => {
  * A nearby shop has its goods on a page of its own. Coupons, orders and lists of shops don't know which kind a shop is,
  * and lead here.
  */
-async function givesWay(): Promise<boolean> {
-  const { id: merchant_id, userOperatGrade: store } = merchant.value ?? {};
+async function givesWay({ id: merchant_id, userOperatGrade: store }: Merchant): Promise<boolean> {
   if (!store?.userId) return false;
   const question = { merchant_id, sort: 1, product_name: '', x: 0, y: 1 };
   const [first] = await askList<Product>('productshow/find_product_show', question);

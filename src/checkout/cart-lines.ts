@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { asList, Refusal, send, tell, toast, unlessSilent, wordsOf } from 'shell';
+import { asList, joinMissing, Refusal, send, tell, toast, unlessSilent, wordsOf } from 'shell';
 import { remembered } from '../ui/remembered';
 import { areTicked, type CartGroup, type CartLine, chosenGroups, linesOf, sumOf, toggled } from './cart';
 
@@ -43,12 +43,14 @@ export async function getCart(): Promise<void> {
     tickedIds.value = tickedIds.value.filter((id) => lines.value.some((line) => line.id === id));
   } catch (reason) {
     if (asked !== question) return;
-    hasFailed.value = !shopData.value;
+    if (shopData.value) throw reason;
+    hasFailed.value = true;
     refusal.value = wordsOf(reason);
-    // Else its words stand in place of the cart.
-    if (shopData.value || !refusal.value) throw reason;
+    // The page says it in place of the cart.
+    if (!refusal.value) unlessSilent(reason);
   }
 }
+joinMissing(() => hasFailed.value, getCart);
 
 /** The same behind the shopper's back, where the mall may know more than the page. */
 export const renewCart = () => getCart().catch(unlessSilent);

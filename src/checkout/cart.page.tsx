@@ -27,6 +27,7 @@ import { keepPlace } from '../ui/lists/place';
 import { swipeRows } from '../ui/lists/swipe-rows';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { Thumbnail } from '../ui/pictures/thumbnail';
+import { askForMissing } from '../ui/waiting/needed';
 import { Outlines } from '../ui/waiting/outlines';
 import { type CartGroup, type CartLine, inventoryOf, linesOf, overLimit, specificationText } from './cart';
 import {
@@ -89,7 +90,7 @@ function Cart() {
   return (
     <div class="still-screen over-tabs cart">
       {hasFailed.value ? (
-        <Failed name="购物车" refusal={refusal.value} again={getCart} />
+        <Failed name="购物车" refusal={refusal.value} again={askForMissing} />
       ) : shopData.value ? (
         <Groups />
       ) : (

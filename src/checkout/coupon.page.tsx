@@ -2,6 +2,7 @@ import {
   $_GET,
   askList,
   asMember,
+  beside,
   goTo,
   Nothing,
   pageTitle,
@@ -10,7 +11,6 @@ import {
   set_header,
   show,
   takePending,
-  unlessSilent,
   whenShown,
 } from 'shell';
 import { type Coupon, takenShare, targetOf } from '../ui/coupons/coupon';
@@ -44,7 +44,7 @@ ready(() => {
   whenShown(findHeld);
 });
 
-const findHeld = () => getCouponUser().catch(unlessSilent);
+const findHeld = beside(getCouponUser);
 
 async function refresh(place: number): Promise<void> {
   findHeld();

@@ -21,7 +21,7 @@ import { lookAtBalance } from '../ui/payment/balance';
 import { mallAppId, payThroughWeChat } from '../ui/payment/leave-for';
 import { hasPayPassword, payWithPassword } from '../ui/payment/password-sheet';
 import { HeadPicture } from '../ui/pictures/head-picture';
-import { Missing, needed } from '../ui/waiting/needed';
+import { arrival, Missing, needed } from '../ui/waiting/needed';
 
 const id = decoded($_GET.id);
 const isBusiness = $_GET.type === '2';
@@ -56,11 +56,11 @@ const payee = isBusiness ? alliances : agent;
 ready(() => {
   set_header('offlinePay', '付款');
   show(<Payment />);
-  const asked = payee.ask();
+  payee.ask();
   const pending = takePending();
   if (pending?.name !== 'pay') return;
   amount.value = pending.argument ?? '';
-  asked.then(() => confirmAmount());
+  arrival<unknown>(payee).then(() => confirmAmount());
 });
 
 const confirmAmount = oneAtATime(async () => {

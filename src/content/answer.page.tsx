@@ -94,7 +94,7 @@ const Hills = () => (
 
 function Games() {
   const found = games.answer.value;
-  if (!found) return <Awaited of={games} name="往期结果" />;
+  if (!found) return <Awaited of={games} name="往期结果" outline="rows" />;
   if (!found.length) return <Nothing picture="compass">暂无往期结果</Nothing>;
   return (
     <ul class="quiz-games">

@@ -4,6 +4,7 @@ import {
   goTo,
   ignoreRefusal,
   offerWeChatShare,
+  type Pending,
   packDomain,
   pageTitle,
   phoneUser,
@@ -26,7 +27,7 @@ import { PraiseSwitch, praising } from '../ui/comments/praise';
 import { keepPlace } from '../ui/lists/place';
 import { loadMarkup, Markup } from '../ui/texts/markup';
 import { findRules } from '../ui/texts/rules';
-import { Awaited, Missing, needed } from '../ui/waiting/needed';
+import { Awaited, arrival, Missing, needed } from '../ui/waiting/needed';
 import { type Article, type ArticleDetail, countRead, findArticle } from './articles';
 import { publishedOn } from './dates';
 import { id, iswx } from './mallInforDetail/about';
@@ -62,12 +63,13 @@ ready(() => {
   const pending = takePending();
   // What somebody has praised, and what he may read, changes with who he is.
   member.subscribe(() => {
-    getInfoDetail();
+    article.ask();
     get_discuss();
   });
+  article.answer.subscribe((found) => found && !recommended.answer.value && recommended.ask());
   countRead(id).catch(ignoreRefusal);
   if (phoneUser.value && !stored.list('ruleDict')?.[2]) findRules().catch(ignoreRefusal);
-  if (pending) resume();
+  if (pending) resume(pending);
   whenShown(get_discuss);
   effect(() => {
     const shown = article.answer.value;
@@ -78,18 +80,12 @@ ready(() => {
   effect(() => {
     if (article.answer.value?.is_view_reward === 1 && phoneUser.value) rbox_init();
   });
-
-  async function resume(): Promise<void> {
-    await article.ask();
-    if (!pending || !article.answer.value) return;
-    await praises.resume(pending);
-    await resumeComment(pending, article.answer.value.title);
-  }
 });
 
-async function getInfoDetail(): Promise<void> {
-  await article.ask();
-  if (article.answer.value) await recommended.ask();
+async function resume(pending: Pending): Promise<void> {
+  const { title } = await arrival(article);
+  await praises.resume(pending);
+  await resumeComment(pending, title);
 }
 
 /** Who shares before the article is there would share none of its texts. */

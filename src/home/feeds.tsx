@@ -1,6 +1,6 @@
 import './feeds.css';
 import type { ComponentChild } from 'preact';
-import { type Fields, filter_data, headsNearby, unlessSilent, whenShown } from 'shell';
+import { beside, type Fields, filter_data, headsNearby, whenShown } from 'shell';
 import { asProduct, distanceText, type NearbyProduct, type NearbyShop } from '../catalogue/nearby';
 import type { Coupon, Product } from '../catalogue/records';
 import { getCouponUser } from '../ui/coupons/held';
@@ -113,14 +113,16 @@ function shopsFeed({ isAtOnce }: FeedForm): Feed {
   };
 }
 
+const findHeld = beside(getCouponUser);
+
 function couponsFeed(place: number, form: CouponForm): Feed {
   const load = byPage<Coupon>('common/find_near_coupon', () => ({ ...point.value }));
   const coupons = pagedRows((from, count) => {
-    if (from === 0) getCouponUser().catch(unlessSilent);
+    if (from === 0) findHeld();
     return load(from, count);
   });
   // Another page may have taken some meanwhile.
-  whenShown(() => coupons.rows.value.length && getCouponUser().catch(unlessSilent));
+  whenShown(() => coupons.rows.value.length && findHeld());
   return {
     isNearby: true,
     reload: coupons.reload,

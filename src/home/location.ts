@@ -1,5 +1,15 @@
 import { signal } from '@preact/signals';
-import { isApp, isWxBrowser, mapService, stored, toast, unlessSilent, whenShown } from 'shell';
+import {
+  beside,
+  isApp,
+  isWxBrowser,
+  mapService,
+  noAnswer,
+  stored,
+  toast,
+  unlessSilent,
+  whenShown,
+} from 'shell';
 import { askApp, locate, type Place, PositionFailure } from '../platform/position';
 import { type Position, withRuntime } from '../platform/runtime';
 import { type ShopperPlace, shopperPlace } from '../shell/values/region';
@@ -26,8 +36,16 @@ export function startLocation(): void {
   whenShown(follow);
   if (isApp()) withRuntime((runtime) => geoLocation(askApp(runtime), !cityName.value).catch(silently));
   else if (cityName.value) follow();
-  else geoLocation(locate(mapService)).catch(silently);
+  else findCity();
 }
+
+/** Where there was no connection, the tap that brings the page looks for him, too. Whoever refuses is not asked again. */
+const findCity = beside(() =>
+  geoLocation(locate(mapService)).catch((reason) => {
+    if (!(reason instanceof PositionFailure)) throw reason;
+    if (reason.code !== 1 && !cityName.value) throw noAnswer();
+  }),
+);
 
 /** Keeps where the phone is. `isWaitedFor`: the page's head says that it is being found. */
 async function geoLocation(place: Promise<Position & Partial<Place>>, isWaitedFor = true): Promise<void> {

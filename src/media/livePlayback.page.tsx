@@ -41,7 +41,9 @@ const toggle = (panel: { value: boolean }) => {
 };
 
 const Replay = () => {
-  const late = [liveUserInfo, room.likes, room.history].find(({ isMissing }) => isMissing.value);
+  // Where there is no recording, the page says it in its place.
+  const others = liveBookInfo.isMissing.value ? [] : [liveUserInfo, room.likes, room.history];
+  const late = others.find(({ isMissing }) => isMissing.value);
   return (
     <div class="room replay">
       <Recording />

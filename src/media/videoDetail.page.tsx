@@ -25,8 +25,8 @@ ready(async () => {
   member.subscribe((now) => now !== known && renew());
 
   const pending = takePending();
+  if (!pending) return;
   const video = await first;
-  if (!pending || !video) return;
   await likes.resume(pending);
   await favourites.resume(pending);
   await resumeComment(pending, video);

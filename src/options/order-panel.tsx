@@ -1,20 +1,14 @@
 import './order-panel.css';
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals';
-import { goTo, inYuan, Retry, toast } from 'shell';
+import { goTo, inYuan, toast } from 'shell';
 import { fromBalance, userInfo } from '../ui/balances/figures';
 import { Form } from '../ui/forms/form';
 import { NumberField } from '../ui/forms/number-field';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { type Look, sendOnce } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
-import {
-  canBuy,
-  canSell,
-  fromHeld,
-  get_merchantOptionMoney,
-  get_userMerchantOption,
-  refreshHeld,
-} from './figures';
+import { RetryAll } from '../ui/waiting/needed';
+import { canBuy, canSell, fromHeld, get_merchantOptionMoney, get_userMerchantOption } from './figures';
 import { currentPrice, partOfMost, placing, steppedPrice, typedNumber, worthOf } from './market';
 import type { Option, Side } from './records';
 import { transToast } from './trans-toast';
@@ -213,14 +207,11 @@ function OneSide({ form, of }: { form: OrderForm; of: OrderPanel }) {
         <div class="sums">
           <p>
             可{verb}
-            {isMissing(side, option) ? (
-              <Retry again={() => refreshHeld(option.merchantId)} />
-            ) : (
-              <span>
-                <b>{most ?? '--'}</b> 股
-              </span>
-            )}
+            <span>
+              <b>{most ?? '--'}</b> 股
+            </span>
           </p>
+          {isMissing(side, option) && <RetryAll />}
           <p>
             交易额
             <b>￥{number.value ? inYuan(worthOf(Number(number.value), unitPrice)) : 0}</b>

@@ -80,7 +80,7 @@ function Topic() {
 
 function Content() {
   const modules = topic.answer.value;
-  if (!modules) return <Awaited of={topic} name="活动" outline="modules" />;
+  if (!modules) return <Awaited of={topic} name="活动" />;
   // A link to a topic outlives it.
   if (!modules.length) return <Nothing picture="hourglass-done">更多产品敬请期待</Nothing>;
   return (

@@ -25,6 +25,7 @@ import { pageModules } from '../ui/modules/page-modules';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { Awaited, needed } from '../ui/waiting/needed';
+import { Outlines } from '../ui/waiting/outlines';
 
 /** What the operator has arranged below the card. */
 const modules = pageModules(2);
@@ -62,15 +63,11 @@ ready(() => {
   takePending();
   show(<SignInPage />);
   modules.ask();
-  find_sign();
-  whenShown(find_sign);
+  // Whoever opens the page has come to sign in, so it does so for him.
+  standing.answer.subscribe((now) => now && phoneUser.value && doSign());
+  standing.ask();
+  whenShown(standing.ask);
 });
-
-/** Whoever opens the page has come to sign in, so it does so for him. */
-async function find_sign(): Promise<void> {
-  await standing.ask();
-  if (phoneUser.value && !standing.isMissing.value) await doSign();
-}
 
 const doSign = oneAtATime(async () => {
   const before = standing.answer.value;
@@ -96,7 +93,7 @@ const SignInPage = () => (
   <div class="still-screen sign-in">
     <BackButton always class={`round-back ${isScrolled.value || isMissing() ? '' : 'light'}`} />
     <PullDown
-      refresh={find_sign}
+      refresh={standing.ask}
       onScroll={(top) => {
         isScrolled.value = top >= 110;
       }}
@@ -111,7 +108,7 @@ const SignInPage = () => (
         ) : (
           <>
             <Card />
-            <modules.View />
+            {standing.answer.value && <modules.View />}
           </>
         )}
       </div>
@@ -121,7 +118,12 @@ const SignInPage = () => (
 
 function Card() {
   const now = standing.answer.value;
-  if (!now) return <section class="sign-card waiting" role="status" aria-label="正在加载" />;
+  if (!now)
+    return (
+      <section class="sign-card waiting">
+        <Outlines />
+      </section>
+    );
   const { days, isDone, total } = now;
   return (
     <section class="sign-card">

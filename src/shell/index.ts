@@ -53,6 +53,7 @@ export { statusBar, WhiteStatusBar } from './screen/status-bar';
 export { tell } from './screen/tell';
 export { say, toast } from './screen/toast';
 export { find_dictionary } from './server/dictionary';
+export * from './server/missing';
 export type * from './server/records';
 export * from './server/refusal';
 export {

@@ -27,7 +27,8 @@ import { ready, takeSteps } from './ready';
 import { followPictures } from './screen/lost-pictures';
 import { tellUnhandledRefusals } from './screen/tell';
 import { showUnknownPage } from './screen/unknown-page';
-import { ignoreRefusal, unlessSilent } from './server/refusal';
+import { beside } from './server/missing';
+import { ignoreRefusal } from './server/refusal';
 import { onSessionEnd, send } from './server/requests';
 import { keepFiles } from './services/kept-files';
 import { plusReady } from './services/runtime-start';
@@ -112,15 +113,15 @@ function prepare(): void {
   onceDrawn(() => {
     wx_setting().catch(ignoreRefusal);
     markNoticeRead().catch(ignoreRefusal);
-    followMall().catch(unlessSilent);
+    followMall();
   });
   if (isWxBrowser() && !ownRow.sharesByItself) setWeChatShare();
 }
 
 /** The pages of the tab bar show the mall's settings. */
-async function followMall(): Promise<void> {
+const followMall = beside(async () => {
   if (ownRow.tab || stored.text('mallDetail_date') !== get_datetime(0, '/').date1) await getMallDetails();
-}
+});
 
 /** What nobody waits for must not keep a slow phone from drawing the page. A page out of sight is not drawn at all. */
 function onceDrawn(act: () => void): void {

@@ -48,22 +48,29 @@ export interface TeamMonth {
 /** When the mall began to count. */
 const beginning = new Date(2018, 0);
 
+const firstDay = ([year, month]: Day) => new Date(year, month - 1);
+
 /** The months in which the team has bought something, the latest first. */
 export function teamMonths(): PagedRows<TeamMonth> {
+  /** What has come of a search that is not over, by the months' beginnings. After a failure it goes on from there. */
+  const searched = new Map<number, TeamProduct[]>();
   const list: PagedRows<TeamMonth> = pagedRows(
     async (from, count) => {
       const now = new Date();
+      const nextMonth = new Date(now.getFullYear(), now.getMonth() + 1);
       // Months without a purchase are no rows, so it goes on from the last one that is.
-      const [year, month] = list.rows.value[from - 1]?.first ?? [now.getFullYear(), now.getMonth() + 2];
+      const last = list.rows.value[from - 1];
       const found: TeamMonth[] = [];
-      let end = new Date(year, month - 1);
+      let end = last ? firstDay(last.first) : nextMonth;
       while (end > beginning && found.length < count) {
         const start = new Date(end.getFullYear(), end.getMonth() - 1);
         const range = { start_time: start.getTime(), end_time: end.getTime() };
-        const rows = await allRows(range);
+        const rows = searched.get(range.start_time) ?? (await allRows(range));
+        searched.set(range.start_time, rows);
         if (rows.length) found.push(monthOf(start, range, rows));
         end = start;
       }
+      searched.clear();
       return found;
     },
     { count: 1 },

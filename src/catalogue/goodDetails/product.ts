@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, asMember, ignoreRefusal, phoneUser, send, stored, toast, wordsOf } from 'shell';
+import { $_GET, asMember, ignoreRefusal, phoneUser, send, stored, toast, unlessSilent, wordsOf } from 'shell';
 import { refreshMemberCentre } from '../../account/member-centre';
 import { nextChange } from '../../ui/goods/flash-sale';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -35,12 +35,12 @@ export async function getGoodDetails(): Promise<ProductDetail | null> {
     }
     return product;
   } catch (reason) {
-    if (!goodDetails.value) {
-      refusal.value = wordsOf(reason);
-      problem.value = 'unanswered';
-      if (refusal.value) return null;
-    }
-    throw reason;
+    if (goodDetails.value) throw reason;
+    refusal.value = wordsOf(reason);
+    problem.value = 'unanswered';
+    // The page says it in place of the product.
+    if (!refusal.value) unlessSilent(reason);
+    return null;
   }
 }
 

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { ask, find_user_address, goTo, stored } from 'shell';
+import { ask, find_user_address, goTo, joinMissing, stored, unlessSilent } from 'shell';
 import type { Address } from '../../account/addresses';
 import { shownText } from '../../ui/texts/kept-text';
 
@@ -22,12 +22,16 @@ export async function getUserAddress(): Promise<void> {
     if (asked === question) userAddress.value = address;
   } catch (reason) {
     if (asked !== question) return;
-    isAddressMissing.value = !userAddress.value;
-    throw reason;
+    if (userAddress.value) throw reason;
+    // The page says it in place of the address.
+    isAddressMissing.value = true;
+    unlessSilent(reason);
   } finally {
     if (asked === question) isFindingAddress.value = false;
   }
 }
+
+joinMissing(() => isAddressMissing.value, getUserAddress);
 
 async function findAddress(): Promise<Address | null> {
   const known = (await findNoted('chooseGoodAddressId')) ?? (await findNoted('goodAddressId'));

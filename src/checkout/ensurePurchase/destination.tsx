@@ -4,9 +4,9 @@ import { useEffect } from 'preact/hooks';
 import { goTo } from 'shell';
 import { regionText } from '../../ui/forms/regions';
 import { Sheet } from '../../ui/over/sheet';
-import { Missing } from '../../ui/waiting/needed';
+import { askForMissing, Missing } from '../../ui/waiting/needed';
 import { type PickupStore, storeAddress } from '../stores';
-import { getUserAddress, isAddressMissing, isFindingAddress, toAddresses, userAddress } from './address';
+import { isAddressMissing, isFindingAddress, toAddresses, userAddress } from './address';
 import {
   chooseMode,
   chooseStore,
@@ -49,13 +49,19 @@ export function Destination() {
   );
 }
 
-const WaitingPlace = () => <div class="place waiting" role="status" aria-label="正在加载" />;
+const WaitingPlace = () => (
+  <div class="place waiting" role="status" aria-label="正在加载">
+    <i />
+    <i />
+    <i />
+  </div>
+);
 
 function AddressBlock() {
   const address = userAddress.value;
   if (isAddressMissing.value)
     return (
-      <button type="button" class="place" onClick={getUserAddress}>
+      <button type="button" class="place" onClick={askForMissing}>
         收货地址加载失败，点击重试
       </button>
     );

@@ -73,7 +73,7 @@ async function resume(): Promise<void> {
 /** What keeps the goods from being ordered, and what comes once the shopper has read it. */
 const hindrance = computed((): { text: string; next?: () => void } | undefined => {
   if (isAddressMissing.value || !payable.value || Number.isNaN(payable.value.bill.total))
-    return { text: '金额还没有算好，请稍后再试', next: askAgain };
+    return { text: '金额还没有算好，请稍后再试', next: askForMissing };
   if (!userAddress.value) {
     const text = is_autarky ? '为了方便联系您，请先选择默认地址！' : '您还没有选择默认地址!';
     return { text, next: toAddresses };
@@ -81,11 +81,6 @@ const hindrance = computed((): { text: string; next?: () => void } | undefined =
   if (deliveryFault.value) return { text: deliveryFault.value, next: askForMissing };
   if (!payable.value.way) return { text: '没有可用的付款方式，请联系客服' };
 });
-
-function askAgain(): void {
-  askForMissing();
-  if (isAddressMissing.value) getUserAddress();
-}
 
 /** "确认": orders what the page shows, once, and begins to pay it. */
 export const modalconfirm = oneAtATime(async () => {

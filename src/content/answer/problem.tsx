@@ -18,7 +18,7 @@ export function ProblemView() {
   const detail = answerDetail.value;
   if (!detail) return null;
   const found = detail.answer.value;
-  if (!found || detail.isMissing.value) return <Awaited of={detail} name="题目" />;
+  if (!found || detail.isMissing.value) return <Awaited of={detail} name="题目" outline="text" />;
   return (
     <div class="still-screen quiz-problem">
       <section class="quiz-card">

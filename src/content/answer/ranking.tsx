@@ -11,7 +11,7 @@ export function Ranking({ isAlone = false }: { isAlone?: boolean }) {
   const players = ranking.value;
   if (!players) return null;
   const rows = players.answer.value;
-  if (isAlone && !rows) return <Awaited of={players} name="排行榜" />;
+  if (isAlone && !rows) return <Awaited of={players} name="排行榜" outline="rows" />;
   if (isAlone && !rows?.length) return <Nothing picture="bar-chart">暂无排名</Nothing>;
   return (
     <section class={`quiz-ranking ${isAlone ? 'alone' : 'quiz-card'}`}>

@@ -5,7 +5,7 @@ import type { Comment } from '../../ui/comments/comment';
 import { type Frame, findFrame } from '../../ui/films/frame';
 import { type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { remembered } from '../../ui/remembered';
-import { type Needed, needed } from '../../ui/waiting/needed';
+import { arrival, type Needed, needed } from '../../ui/waiting/needed';
 import { endsOf } from '../video-rules';
 
 export interface Video extends ArticleDetail {
@@ -53,12 +53,12 @@ export const videoInFront = () => videoAt(place.value)?.answer.value ?? undefine
 const distance = (slot: Slot, wanted: number) => Math.abs(slot.place - wanted);
 
 /** Begins with the video of the page's address, and gives it once it is there. */
-export async function start(): Promise<Video | null> {
+export function start(): Promise<Video> {
   const slot = slotFor(0, videoId.value, '');
   slots.value = [slot];
   place.subscribe(extend);
-  await slot.video.ask();
-  return slot.video.answer.value;
+  slot.video.ask();
+  return arrival(slot.video);
 }
 
 /** Asks anew for all videos, as for another member. */

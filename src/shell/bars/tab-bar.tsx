@@ -5,6 +5,7 @@ import { goTo } from '../navigation/navigation';
 import { isLeaving } from '../navigation/shown';
 import { replaceable } from '../replaceable';
 import { drawLayer } from '../screen/layers';
+import { missing } from '../server/missing';
 import type { TabColumn, TabEntry } from '../server/records';
 import { ignoreRefusal } from '../server/refusal';
 import { askSome } from '../server/requests';
@@ -23,6 +24,7 @@ export const set_footer: typeof replaceable.set_footer = (page) => replaceable.s
 replaceable.set_footer = async (page) => {
   drawAgain = () => set_footer(page);
   getNoRead();
+  missing.delete(own);
   const asked = passing.list('footerData');
   replaceable.set_footer_html(page, asked ?? lastColumns());
   if (asked) return;
@@ -31,6 +33,7 @@ replaceable.set_footer = async (page) => {
   } catch (reason) {
     ignoreRefusal(reason);
     hasNoAnswer = true;
+    missing.add(own);
     replaceable.set_footer_html(page, lastColumns());
   }
 };
@@ -38,6 +41,7 @@ replaceable.set_footer = async (page) => {
 /** Brings the tab bar up to date, on a page that has one and is shown again. */
 export const renewFooter = () => drawAgain?.();
 let drawAgain: (() => void) | undefined;
+const own = { again: renewFooter };
 
 let hasNoAnswer = false;
 

@@ -1,6 +1,7 @@
 import { effect, signal } from '@preact/signals';
 import { phoneUser } from '../member/session';
-import { Refusal, unlessSilent } from '../server/refusal';
+import { beside } from '../server/missing';
+import { passOver } from '../server/refusal';
 import { askList } from '../server/requests';
 import { paySourceMall } from '../settings';
 import { stored } from '../storage';
@@ -9,7 +10,7 @@ import type { Counts } from './unread-badges';
 export const noRead_data = signal<Counts[]>([]);
 
 /** Brings the numbers of unread messages up to date. They are fetched again once a page has removed the stored ones. */
-export async function getNoRead(): Promise<void> {
+export const getNoRead = beside(async () => {
   if (!phoneUser.value) return;
   const known = stored.list('noReadData');
   if (known) {
@@ -17,13 +18,9 @@ export async function getNoRead(): Promise<void> {
     return;
   }
   const question = { addressee: phoneUser.value.user_id, pay_source_mall: paySourceMall };
-  try {
-    noRead_data.value = await askList<Counts>('phone/dynamic/find_unread_dynamic', question);
-    stored.set('noReadData', noRead_data.value);
-  } catch (reason) {
-    if (!(reason instanceof Refusal && reason.status === '-998')) unlessSilent(reason);
-  }
-}
+  noRead_data.value = await askList<Counts>('phone/dynamic/find_unread_dynamic', question).catch(passOver);
+  stored.set('noReadData', noRead_data.value);
+});
 
 /** The same after a message has been read. The tab bars of the other pages follow. */
 export function recountUnread(): Promise<void> {

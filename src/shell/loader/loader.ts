@@ -17,7 +17,8 @@ export interface PageRow {
 }
 
 /** The form of what is on its way, as `src/shell/screen/outlines/` draws it. */
-export type Outline = 'rows' | 'cards' | 'goods-grid' | 'goods-rows' | 'form' | 'detail' | 'text' | 'modules';
+export type Outline =
+  'rows' | 'cards' | 'goods-grid' | 'goods-rows' | 'form' | 'amount' | 'detail' | 'text' | 'code' | 'modules';
 
 /**
  * When a page's code comes from the content origin instead of the package: never; inside the app; there and with

@@ -26,6 +26,7 @@ export function Nothing({
   advice,
   lead = home,
   other,
+  class: kind = '',
   children,
 }: {
   picture?: Icon;
@@ -34,6 +35,7 @@ export function Nothing({
   lead?: Lead | null;
   /** Another way on, below the main one. */
   other?: Lead | null;
+  class?: string;
   /** One line that says what there is none of. */
   children: ComponentChildren;
 }) {
@@ -42,7 +44,7 @@ export function Nothing({
     if (whole.current) hang(whole.current);
   }, []);
   return (
-    <div class="nothing" ref={whole}>
+    <div class={`nothing ${kind}`} ref={whole}>
       <i class={`picture ${picture === unplugged ? unplugged : ''}`}>
         {picture !== unplugged && <img src={`${assetFolder}icons/${picture}.svg`} alt="" />}
       </i>
@@ -83,12 +85,12 @@ export function Failed({
   const retry: Lead = ['重新加载', again];
   if (refusal)
     return (
-      <Nothing lead={home ?? retry} other={home && retry}>
+      <Nothing class="failed" lead={home ?? retry} other={home && retry}>
         {refusal}
       </Nothing>
     );
   return (
-    <Nothing picture={unplugged} advice="请检查网络后再试" lead={retry} other={home}>
+    <Nothing class="failed" picture={unplugged} advice="请检查网络后再试" lead={retry} other={home}>
       {name}加载失败
     </Nothing>
   );

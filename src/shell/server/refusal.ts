@@ -34,6 +34,11 @@ export const tooFast = '您操作过快，请稍后在试!';
 export const isRefused = (reason: unknown): reason is Refusal =>
   reason instanceof Refusal && reason.status !== '' && !isOldSession(reason) && reason.message !== tooFast;
 
+/** The mall means this refusal for the page alone: to the member it is as if no answer had come. */
+export function passOver(reason: unknown): never {
+  throw reason instanceof Refusal && reason.status === '-998' ? noAnswer() : reason;
+}
+
 /** Nothing was heard from the mall: what was sent may have arrived all the same. */
 export const isUnanswered = (reason: unknown): reason is Refusal =>
   reason instanceof Refusal && reason.status === '';

@@ -4,9 +4,9 @@ import {
   dcmSub,
   noAnswer,
   type PhoneUser,
+  passOver,
   patchPhoneUser,
   phoneUser,
-  Refusal,
   set_phoneUser,
   stored,
   type UserRecord,
@@ -69,11 +69,6 @@ async function findMember(is_zr_money?: 1): Promise<MemberRecord> {
   set_phoneUser(record);
   for (const name of ['is_uog', 'uog_state'] as const) stored.set(name, String(record[name] ?? ''));
   return record;
-}
-
-/** This refusal the mall means for the page alone. */
-function passOver(reason: unknown): never {
-  throw reason instanceof Refusal && reason.status === '-998' ? noAnswer() : reason;
 }
 
 /** Brings the balances up to date after something has moved. Today's earnings are not among them. */

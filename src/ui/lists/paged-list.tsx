@@ -2,9 +2,20 @@ import './paged-list.css';
 import { type Signal, signal } from '@preact/signals';
 import type { ComponentChild, VNode } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { ask, asList, Failed, type Fields, Nothing, type Outline, Part, unlessSilent, wordsOf } from 'shell';
+import {
+  ask,
+  asList,
+  Failed,
+  type Fields,
+  missing,
+  Nothing,
+  type Outline,
+  Part,
+  unlessSilent,
+  wordsOf,
+} from 'shell';
 import { whenNear } from '../near';
-import { askForMissing, missing, RetryAll } from '../waiting/needed';
+import { askForMissing, RetryAll } from '../waiting/needed';
 import { Outlines } from '../waiting/outlines';
 import { keepPlace, leavePlace, rowAt } from './place';
 

@@ -1,5 +1,5 @@
 import { type Signal, signal } from '@preact/signals';
-import { mapService, Nothing, stored } from 'shell';
+import { joinMissing, mapService, Nothing, stored } from 'shell';
 import type { MapPlace } from '../../platform/map';
 import { locate, type Place, PositionFailure } from '../../platform/position';
 
@@ -40,6 +40,8 @@ export function whereabouts<Found extends MapPlace>(locate: () => Promise<Found>
     finding ??= look();
     return finding;
   };
+  // Whoever doesn't want to be found is not asked again with every try.
+  joinMissing(() => failure.value === 'unknown' && !place.value, find);
   return { place, isFinding, failure, find };
 }
 

@@ -1,6 +1,6 @@
 import './needed.css';
 import { type Signal, signal } from '@preact/signals';
-import { Failed, type Outline, Retry, unlessSilent, whenShown, wordsOf } from 'shell';
+import { Failed, missing, type Outline, Retry, unlessSilent, whenShown, wordsOf } from 'shell';
 import { useOneRetry } from './one-retry';
 import { Outlines } from './outlines';
 
@@ -19,9 +19,6 @@ export interface Needed<T> {
   /** Asks after a failure. Its outlines are there again meanwhile. */
   again(): Promise<void>;
 }
-
-/** All that has not come. Lists are among it. */
-export const missing = new Set<Pick<Needed<unknown>, 'again'>>();
 
 export function needed<T>(load: () => Promise<T>): Needed<T> {
   const answer = signal<T | null>(null);
@@ -64,7 +61,13 @@ export function noteMissing(one: Needed<unknown>): void {
   missing.add(one);
 }
 
-/** Asks again for all that has not come. */
+/** Ends with the answer, also where only a later question brings it: what follows it follows a retry, too. */
+export const arrival = <T,>({ answer }: Needed<T>): Promise<T> =>
+  new Promise((come) => {
+    answer.subscribe((found) => found !== null && come(found));
+  });
+
+/** Asks again for all that has not come. Lists are among it. */
 export async function askForMissing(): Promise<void> {
   await Promise.all([...missing].map(({ again }) => again()));
 }

@@ -22,7 +22,7 @@ const watcher = new MutationObserver(leaveOne);
 const changes = { subtree: true, childList: true, attributeFilter: ['aria-hidden'] };
 
 function leaveOne(): void {
-  const served = new Set(seen('.electric-plug').map(layerOf));
+  const served = new Set(seen('.nothing.failed').map(layerOf));
   for (const button of seen('.retry.of-all')) {
     const layer = layerOf(button);
     (button.closest<HTMLElement>('.missing') ?? button).hidden = served.has(layer);

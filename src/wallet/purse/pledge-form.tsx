@@ -28,17 +28,21 @@ function choose(term: PledgeTerm): void {
   if (isRedemption) redeemable.renew();
 }
 
+export const askForTerms = terms.ask;
+terms.answer.subscribe((known) => {
+  const wanted = known && wantedOf(known);
+  if (wanted) choose(wanted);
+});
+
 /** The term that one came for, or else the first. */
-export async function askForTerms(): Promise<void> {
-  await terms.ask();
-  const known = terms.answer.value ?? [];
+function wantedOf(known: PledgeTerm[]): PledgeTerm | undefined {
   const { id, day } = $_GET;
-  const wanted =
+  return (
     known.find((term) => term.id === chosen.value?.id) ??
     known.find((term) => String(term.id) === id) ??
     known.find(({ days }) => String(days) === day) ??
-    known[0];
-  if (wanted) choose(wanted);
+    known[0]
+  );
 }
 
 function maxNumber(): number | undefined {
@@ -75,7 +79,7 @@ export function PledgeForm() {
   const known = terms.answer.value;
   const term = chosen.value;
   if (known && !known.length) return <Nothing picture="hourglass-done">暂无可{word}的期限</Nothing>;
-  if (!known || !term) return <Awaited of={terms} name="质押期限" />;
+  if (!known || !term) return <Awaited of={terms} name="质押期限" outline="amount" />;
   return (
     <Form class="value-form" submit={submit}>
       <fieldset disabled={submit.isBusy.value}>

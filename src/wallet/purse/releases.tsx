@@ -97,7 +97,7 @@ const submit = oneAtATime(async () => {
 /** Begins to turn a part of the quota that the member holds into tokens. */
 export function ReleaseForm() {
   const missing = [userInfo, running, settings].find(({ answer }) => !answer.value);
-  if (missing) return <Awaited of={missing} name="释放通证" outline="form" />;
+  if (missing) return <Awaited of={missing} name="释放通证" outline="amount" />;
   const held = userInfo.answer.value?.points_held ?? 0;
   const { all, surplus, released, tokens } = sumsOf(running.answer.value ?? []);
   const figures: [string, number | string][] = [

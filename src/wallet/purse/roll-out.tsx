@@ -56,7 +56,7 @@ function applyTransfer(): Promise<boolean> {
 
 export function RollOut({ own }: { own: TokenAccount }) {
   const rule = settings.answer.value;
-  if (!rule) return <Awaited of={settings} name="转出设置" />;
+  if (!rule) return <Awaited of={settings} name="转出设置" outline="amount" />;
   const { fee, received } = costOfSending(number.value, rule);
   return (
     <Form class="value-form" submit={submit}>

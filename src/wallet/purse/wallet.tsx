@@ -1,6 +1,6 @@
 import './wallet.css';
 import type { ComponentChildren, ComponentType } from 'preact';
-import { $_GET, back, goTo, phoneUser, ready, set_header, show, whenShown } from 'shell';
+import { $_GET, back, goTo, type Outline, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { LineIcon } from '../../ui/pictures/line-icon';
 import { Awaited } from '../../ui/waiting/needed';
 import { account, settings, type TokenAccount } from './account';
@@ -20,6 +20,8 @@ export interface Screen {
   action?: ComponentChildren;
   /** Asks for what it shows beside the account: when it opens, and whenever somebody comes back to it. */
   ask?: () => unknown;
+  /** Its form, where that is not the first screen's. */
+  outline?: Outline;
 }
 
 const IconButton = ({ name, path, act }: { name: string; path: string; act: () => unknown }) => (
@@ -39,18 +41,20 @@ export const TextButton = ({ name, act }: { name: string; act: () => unknown }) 
 /** By the `done` of their addresses. */
 export const screens = {
   home: { title: '我的通证', View: Home, ask: running.ask },
-  rollIn: { title: '转入', View: RollIn },
+  rollIn: { title: '转入', View: RollIn, outline: 'code' },
   rollOut: {
     title: '转出',
     View: RollOut,
     action: <IconButton name="扫一扫" path={scan} act={scanQRCode} />,
     ask: settings.ask,
+    outline: 'amount',
   },
   record: {
     title: 'Token 记录',
     View: () => <Records of={movements} />,
     action: <TextButton name="筛选" act={movements.screenShow} />,
     ask: movements.rows.reload,
+    outline: 'rows',
   },
   passDetails: { title: '通证明细', View: PassDetails },
   release: {
@@ -58,8 +62,9 @@ export const screens = {
     View: ReleaseForm,
     action: <TextButton name="释放记录" act={() => goTo('pubIndex?p=purse&done=releaseRecord')} />,
     ask: askForAll,
+    outline: 'amount',
   },
-  releaseRecord: { title: '释放通证', View: Releases, ask: askForAll },
+  releaseRecord: { title: '释放通证', View: Releases, ask: askForAll, outline: 'rows' },
   releaseDetail: { title: '释放记录', View: ReleaseDetail },
   pledgeDividend: {
     title: '质押分红',
@@ -67,8 +72,8 @@ export const screens = {
     action: <IconButton name="提示" path={question} act={tips} />,
     ask: askForPledges,
   },
-  pledge: { title: '质押', View: PledgeForm, ask: askForTerms },
-  redeem: { title: '赎回', View: PledgeForm, ask: askForTerms },
+  pledge: { title: '质押', View: PledgeForm, ask: askForTerms, outline: 'amount' },
+  redeem: { title: '赎回', View: PledgeForm, ask: askForTerms, outline: 'amount' },
 } satisfies Record<string, Screen>;
 
 /** Who was led here by a code from outside comes to the wallet next. */
@@ -78,7 +83,7 @@ const isback = () => (given ? goTo('pubIndex?p=purse', 'replace') : back());
 export function openWallet(all: { home: Screen } & Record<string, Screen>): void {
   const { done = '' } = $_GET;
   const screen = (Object.keys(all).includes(done) && all[done]) || all.home;
-  const { title, action, ask, View } = screen;
+  const { title, action, ask, outline, View } = screen;
   const renew = () => {
     account.ask();
     ask?.();
@@ -86,7 +91,7 @@ export function openWallet(all: { home: Screen } & Record<string, Screen>): void
   // Every screen needs the account, and the first one opens it.
   const Wallet = () => {
     const own = account.answer.value;
-    return own ? <View own={own} /> : <Awaited of={account} name="通证账户" />;
+    return own ? <View own={own} /> : <Awaited of={account} name="通证账户" outline={outline} />;
   };
   ready(() => {
     set_header('purse', title, true, action, isback);
