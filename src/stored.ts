@@ -134,6 +134,8 @@ export interface Kept {
   [unsent: `unsent_${string}`]: Unsent;
   /** What each member has asked for without hearing of its end, also before he signed out: see `src/ui/outcome.ts`. */
   openWishes: Record<string, { mark: string; since: number }>;
+  /** The broadcasts that he has begun, by their numbers, until the mall knows of their end. */
+  onAir: string[];
   /** The mall knows which phone he has. */
   equipment: string;
   noReadData: Counts[];
