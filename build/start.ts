@@ -8,7 +8,8 @@ import { parseArgs } from 'node:util';
 import { register } from 'tsx/esm/api';
 import { agentAccounts } from '../mall/data/agents';
 import type { Options, Running } from '../mall/server';
-import { explain, findTenants, isBuildError } from './build';
+import { explain, findTenants } from './build';
+import { isBuildError } from './build-error';
 import { followFolder } from './follow';
 
 const { values } = parseArgs({
