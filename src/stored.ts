@@ -20,7 +20,7 @@ import type { StoredAgent } from './ui/agent';
 import type { Frame } from './ui/films/frame';
 import type { TappedProduct } from './ui/goods/tapped';
 import type { UnpaidOrder } from './ui/payment/orders';
-import type { Permission } from './ui/right-rules';
+import type { Permission } from './ui/rights';
 
 /**
  * Every record that pages keep on the phone, by its key: texts as they are, lists and others as JSON. Texts in the

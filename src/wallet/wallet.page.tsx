@@ -19,7 +19,7 @@ import { LineDetails, shortName } from '../ui/balances/line-details';
 import { ledgerRows, Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
 import { Sheet } from '../ui/over/sheet';
-import { matters, rightsOf } from '../ui/right-rules';
+import { matters, rightsOf } from '../ui/rights';
 import { shownText } from '../ui/texts/kept-text';
 
 const kind = keyIn(ledgers, $_GET.type) ?? 'amount';

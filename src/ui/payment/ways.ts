@@ -1,6 +1,6 @@
 import { askList, askSome, isApp, isForAgents, isWxBrowser, payAppWeChatId, phoneUser, stored } from 'shell';
-import { permittedWays } from '../right-rules';
-import { findPermissions } from '../rights';
+import { findPermissions } from '../permissions';
+import { permittedWays } from '../rights';
 import { offeredWays, usualWay, type Way, type WayPrice } from './way-rules';
 
 export { balanceCode, type Way, wayOfOrder } from './way-rules';
