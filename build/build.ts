@@ -7,6 +7,7 @@ import { digestsFile } from '../src/shell/loader/loader';
 import { integrityOf } from '../src/shell/loader/part';
 import { packageId } from '../src/shell/loader/signature';
 import type { Tenant } from '../src/tenants/tenant';
+import { BuildError, isBuildError } from './build-error';
 import { copiedFiles } from './copied';
 import { digestsOf, underDigests } from './digests';
 import { buildDocuments } from './documents';
@@ -75,15 +76,6 @@ export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array
   await write(options.out, new Map([...files, ...underDigests(code, parts)]));
   return files;
 }
-
-/** A fault of whoever asks for the build, said in words for them. */
-export class BuildError extends Error {
-  override name = 'BuildError';
-}
-
-/** By its name, since `npm start` loads the build and its classes anew each time. */
-export const isBuildError = (failure: unknown): failure is BuildError =>
-  failure instanceof Error && failure.name === 'BuildError';
 
 /** What to tell a developer whose build has failed. */
 export async function explain(failure: unknown): Promise<string> {

@@ -1,6 +1,7 @@
 import { readdir } from 'node:fs/promises';
-import { basename, dirname, join, resolve } from 'node:path';
+import { basename, dirname, join, relative, resolve } from 'node:path';
 import { documentRows, screens } from '../src/pages';
+import { BuildError } from './build-error';
 
 const source = resolve(import.meta.dirname, '../src');
 const noRooms = ['shell', 'ui', 'platform', 'libraries', 'tenants', 'assets', 'documents'];
@@ -19,18 +20,23 @@ export async function findLogics(): Promise<Logic[]> {
     const folder = basename(dirname(file)) === 'alliance' ? 'alliance/' : '';
     const logic = basename(file, '.page.tsx');
     const other = found.get(folder + logic);
-    if (other) throw new Error(`${other.file} and ${file} have the same name, by which pages find them.`);
+    if (other)
+      throw new BuildError(
+        `${nameOf(other.file)} and ${nameOf(file)} have the same name, by which pages find them.`,
+      );
     found.set(folder + logic, { folder, logic, file });
   }
   const documents = Object.values(documentRows()).filter(({ base }) => base !== 'generic');
   const named = [...documents.map(({ folder, logic }) => folder + logic), ...screens];
   for (const [key, { file }] of found)
-    if (!named.includes(key)) throw new Error(`${file} needs a row in src/pages.ts.`);
+    if (!named.includes(key)) throw new BuildError(`${nameOf(file)} needs a row in src/pages.ts.`);
   for (const key of named)
     if (!found.has(key))
-      throw new Error(`src/pages.ts names ${key}, which has no ${basename(key)}.page.tsx.`);
+      throw new BuildError(`src/pages.ts names ${key}, which has no ${basename(key)}.page.tsx.`);
   return [...found.values()];
 }
+
+const nameOf = (file: string) => join('src', relative(source, file));
 
 /** The files of all rooms with this ending. */
 export async function findInRooms(ending: string): Promise<string[]> {

@@ -32,6 +32,8 @@ test('npm start follows changes of the mall at the same address, shows a new pag
   });
   const [, port] = await says(shop, /shop\.localhost:(\d+)/);
   const page = await browser.newPage();
+  // A busy machine takes its time to build both sites anew.
+  page.setDefaultTimeout(180_000);
   const answer = () => page.evaluate(async () => (await (await fetch('/greeting.shtml')).json()).data);
   const waitsForNews = page.waitForResponse(/news\.localhost/);
   await page.goto(`http://shop.localhost:${port}/dist/rule.html`);

@@ -8,7 +8,8 @@ import { parseArgs } from 'node:util';
 import { register } from 'tsx/esm/api';
 import { agentAccounts } from '../mall/data/agents';
 import type { Options, Running } from '../mall/server';
-import { explain, findTenants, isBuildError } from './build';
+import { explain, findTenants } from './build';
+import { isBuildError } from './build-error';
 import { followFolder } from './follow';
 
 const { values } = parseArgs({
@@ -55,9 +56,10 @@ tellPages();
 followChanges();
 const { port } = running;
 const addresses = [
-  [`http://shop.localhost:${port}/`, 'in a browser'],
-  [`http://app.localhost:${port}/`, 'in the app, on a phone'],
+  [`http://browser.localhost:${port}/`, "in a phone's browser"],
+  [`http://app.localhost:${port}/`, 'in the app'],
   [`http://wechat.localhost:${port}/`, 'in the WeChat browser'],
+  [`http://shop.localhost:${port}/`, 'without the phone, for a narrow window'],
   ...(hasAgents ? [[`http://agent.localhost:${port}/`, 'the site of the agents']] : []),
 ];
 console.log(`
@@ -90,8 +92,10 @@ async function openMall(port: number, before?: Running) {
   const { servePhone }: typeof import('../phone/serve') = await load('../phone/serve');
   const { texts }: typeof import('../mall/sms') = await load('../mall/sms');
 
-  const phone = servePhone({ package: out });
-  const sites = hasOther ? { [other.host]: () => otherOut } : {};
+  // A browser shows the shop also where the app is the agents'.
+  const site = hasOther && other.host === 'shop' ? otherOut : out;
+  const phone = servePhone({ package: out, site });
+  const sites = { browser: () => site, ...(hasOther && { [other.host]: () => otherOut }) };
   const pages: Options['pages'] = (request, response) =>
     request.headers.host?.startsWith(newsHost) ? takeReader(response) : phone(request, response);
   if (before) {

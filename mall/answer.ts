@@ -5,6 +5,8 @@ export interface Question {
   mall: Mall;
   /** Query and form fields together, decoded. */
   params: Record<string, string>;
+  /** The site whose page asks, without a "/" at its end. */
+  site: string;
   /** Of the session that the request carries, known or not. */
   token: string;
   /** The member whose session the request carries; a guest's request is refused with "-999". */
@@ -14,8 +16,9 @@ export interface Question {
 }
 
 /**
- * One function for each endpoint, by its path without ".shtml". What it returns becomes the reply's `data`, a
- * `Response` the whole answer, as for a page or a redirect; to refuse it calls `refuse`. Every file in `mall/answers/` exports such a table as `answers`.
+ * One function for each endpoint, by its path without ".shtml". What it returns becomes the `data` of the mall's usual
+ * reply. A `Response` is sent as it is: a page, or a redirect. To refuse, it calls `refuse`. Every file in
+ * `mall/answers/` exports such a table as `answers`.
  */
 export type Answers = Record<string, (question: Question) => unknown>;
 

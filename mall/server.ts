@@ -79,7 +79,7 @@ export interface Mishap {
 const sites = ['shop', 'health', 'e', 'agent', 'near'];
 
 /** Those that show pages of the mall within their own: the phone and the mall's sites, those of other tenants too. */
-const framing = ['app', 'wechat', ...sites].map((site) => `http://${site}.localhost:*`).join(' ');
+const framing = ['app', 'wechat', 'browser', ...sites].map((site) => `http://${site}.localhost:*`).join(' ');
 
 const crossOrigin = {
   'Access-Control-Allow-Origin': '*',
@@ -243,7 +243,7 @@ function question(mall: Mall, params: Record<string, string>, { headers }: Incom
     if (known) return known;
     throw new Refusal('-999', '验证错误!,请返回登录!');
   };
-  return { mall, params, token, member, visitor };
+  return { mall, params, site: `http://${headers.host}`, token, member, visitor };
 }
 
 /** The answers to each room's questions lie in a folder of the room's name, and so does what serves its sockets. */

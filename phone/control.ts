@@ -2,12 +2,12 @@ import type { Position } from '../src/platform/runtime';
 import type { WeChatShare } from '../src/platform/wechat';
 import * as app from './app';
 import { beforeCamera, isCameraOn } from './camera';
-import { hasWeChat, isOnline, isWeChat, position, type Size, type System, size, system } from './device';
+import { hasWeChat, isApp, isOnline, position, type Size, type System, size, system } from './device';
 import { type Notification, notifications, notify } from './notifications';
 import { type PushMessage, receivePush } from './push';
 import { gallery } from './runtime';
 import { type AppView, front, views } from './views';
-import * as weChat from './wechat';
+import * as browser from './wechat';
 
 export interface ViewState {
   key: string;
@@ -25,7 +25,7 @@ export interface ViewState {
  * the whole phone is in sight.
  */
 export interface Phone {
-  /** Whether the app, or the WeChat browser, has ended. */
+  /** Whether the app, or the browser, has ended. */
   readonly hasQuit: boolean;
   /** The app's web views from the back to the front, hidden ones included. */
   views(): ViewState[];
@@ -78,7 +78,7 @@ const describe = (view: AppView): ViewState => ({
 
 export const phone: Phone = {
   get hasQuit() {
-    return isWeChat ? !weChat.isOpen.value : app.state.value === 'ended';
+    return isApp ? app.state.value === 'ended' : !browser.isOpen.value;
   },
   views: () => views.value.map(describe),
   front: () => front.value && describe(front.value),
@@ -87,10 +87,10 @@ export const phone: Phone = {
   handedOver: () => [...app.handedOver.value],
   gallery: () => [...gallery],
 
-  pressBack: isWeChat ? weChat.goBack : app.pressBack,
+  pressBack: isApp ? app.pressBack : browser.goBack,
   pressHome: app.goHome,
-  open: isWeChat ? weChat.reopen : app.open,
-  restart: isWeChat ? weChat.reopen : app.restart,
+  open: isApp ? app.open : browser.reopen,
+  restart: isApp ? app.restart : browser.reopen,
 
   sendPush: (message) =>
     receivePush({ title: '商城', content: '', type: '2', ...message }, app.state.value === 'open'),
@@ -110,21 +110,21 @@ export const phone: Phone = {
   },
   setSystem(chosen) {
     system.value = chosen;
-    if (isWeChat) weChat.reopen();
-    else app.relaunch();
+    if (isApp) app.relaunch();
+    else browser.reopen();
   },
   setSize(chosen) {
     size.value = chosen;
   },
   clearStorage() {
     // The pages go first, since they may store something as they go.
-    if (isWeChat) weChat.closeBrowser();
-    else app.quit();
+    if (isApp) app.quit();
+    else browser.closeBrowser();
     localStorage.clear();
     phone.open();
   },
-  shareMessage: weChat.shareMessage,
-  share: weChat.share,
+  shareMessage: browser.shareMessage,
+  share: browser.share,
 };
 
 declare global {

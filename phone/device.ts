@@ -26,7 +26,8 @@ export const cities = {
 /** Where the phone is, or none when it refuses to tell. */
 export const position = signal<Position | undefined>(cities.Hangzhou);
 
-/** Which app shows the pages: the mall's own, or the WeChat browser. */
+/** Whether the mall's own app shows the pages. Else it is a browser, WeChat's or the phone's own. */
+export const isApp = location.hostname.startsWith('app.');
 export const isWeChat = location.hostname.startsWith('wechat.');
 /** Whether the app's bridge comes after the page has begun. */
 export const isLate = asked.has('late');
@@ -56,8 +57,12 @@ const browsers: Record<System, string> = {
     'Mozilla/5.0 (Linux; Android 13; Phone Build/1; wv) AppleWebKit/537.36 (KHTML, like Gecko) Version/4.0 Chrome/114.0.5735.196 Mobile Safari/537.36',
   ios: 'Mozilla/5.0 (iPhone; CPU iPhone OS 16_5 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Mobile/15E148',
 };
-const app = isWeChat ? 'MicroMessenger/8.0.38 NetType/WIFI Language/zh_CN' : `${runtimeMarker}/1.0`;
-export const userAgent = computed(() => `${browsers[system.value]} ${app}`);
+const app = isApp
+  ? ` ${runtimeMarker}/1.0`
+  : isWeChat
+    ? ' MicroMessenger/8.0.38 NetType/WIFI Language/zh_CN'
+    : '';
+export const userAgent = computed(() => browsers[system.value] + app);
 
 /** Why the phone did not do what a page asked for. */
 export class Failure extends Error implements RuntimeFailure {

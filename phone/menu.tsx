@@ -5,8 +5,8 @@ import { phone } from './control';
 import {
   cities,
   hasWeChat,
+  isApp,
   isOnline,
-  isWeChat,
   packageFolder,
   position,
   shownPage,
@@ -48,10 +48,8 @@ export function Menu() {
     <aside class="menu">
       <Places />
       <section class="card keys">
-        <Key icon="back" name="Back" press={phone.pressBack} disabled={system.value === 'ios' && !isWeChat} />
-        {!isWeChat && (
-          <Key icon="home" name="Home" press={phone.pressHome} disabled={state.value !== 'open'} />
-        )}
+        <Key icon="back" name="Back" press={phone.pressBack} disabled={system.value === 'ios' && isApp} />
+        {isApp && <Key icon="home" name="Home" press={phone.pressHome} disabled={state.value !== 'open'} />}
         <Key icon="restart" name="Restart" press={phone.restart} />
       </section>
       <section class="card">
@@ -69,9 +67,7 @@ export function Menu() {
           choose={phone.setSize}
         />
         <Switch name="Online" isOn={isOnline.value} turn={phone.setOnline} />
-        {!isWeChat && (
-          <Switch name="WeChat installed" isOn={hasWeChat.value} turn={phone.setWeChatInstalled} />
-        )}
+        {isApp && <Switch name="WeChat installed" isOn={hasWeChat.value} turn={phone.setWeChatInstalled} />}
         <Switch
           name="Camera"
           isOn={beforeCamera.value !== undefined}
@@ -102,7 +98,7 @@ export function Menu() {
           </select>
         </label>
       </section>
-      {!isWeChat && (
+      {isApp && (
         <section class="card">
           <h2>Push a message</h2>
           <div class="messages">
@@ -116,7 +112,7 @@ export function Menu() {
         </section>
       )}
       <BackOffice />
-      {!isWeChat && <WebViews />}
+      {isApp && <WebViews />}
       <button type="button" class="erase" onClick={phone.clearStorage}>
         Clear storage and restart
       </button>
@@ -126,17 +122,18 @@ export function Menu() {
 
 /** The same page in the three places where members open it. */
 function Places() {
-  const at = (host: string, path: string) => `//${host}.localhost:${location.port}${path}`;
-  const inPhone = `/?page=${encodeURIComponent(shownPage.value)}`;
+  const query = `?page=${encodeURIComponent(shownPage.value)}`;
   return (
     <nav class="groove places" aria-label="Opened in">
-      <a href={at('app', inPhone)} aria-current={!isWeChat}>
-        App
-      </a>
-      <a href={at('wechat', inPhone)} aria-current={isWeChat}>
-        WeChat
-      </a>
-      <a href={at('shop', `/dist/${shownPage.value}`)}>Browser</a>
+      {Object.entries({ browser: 'Browser', app: 'App', wechat: 'WeChat' }).map(([host, name]) => (
+        <a
+          key={host}
+          href={`//${host}.localhost:${location.port}/${query}`}
+          aria-current={location.hostname.startsWith(`${host}.`)}
+        >
+          {name}
+        </a>
+      ))}
     </nav>
   );
 }

@@ -1,5 +1,5 @@
 import { effect } from '@preact/signals';
-import { isOnline, isWeChat, type PageWindow, packageFolder } from './device';
+import { isApp, isOnline, type PageWindow, packageFolder } from './device';
 
 /** Browsers refuse this port themselves, so that a request to it fails as without a network, and at once. */
 const nowhere = '//offline.localhost:1/';
@@ -8,14 +8,14 @@ const excuse = `${location.origin}/offline`;
 
 /**
  * Lets the requests of a page fail while the phone is offline, be they made by its code or by scripts, pictures and
- * frames that its code puts on the page. The app has its pages with it; the WeChat browser has nothing. Only what a
+ * frames that its code puts on the page. The app has its pages with it; a browser has nothing. Only what a
  * page writes as markup still comes through.
  */
 export function failRequestsOf(window: PageWindow): void {
   const reach = <T>(address: T): T | string => {
     if (isOnline.value || !URL.canParse(String(address), window.document.baseURI)) return address;
     const { href, protocol } = new URL(String(address), window.document.baseURI);
-    const isOnPhone = href.startsWith(excuse) || (!isWeChat && href.startsWith(packageFolder));
+    const isOnPhone = href.startsWith(excuse) || (isApp && href.startsWith(packageFolder));
     return isOnPhone || !/^(http|ws)s?:$/.test(protocol)
       ? address
       : protocol.replace(/(?<=http|ws)s:/, ':') + nowhere;

@@ -553,6 +553,18 @@ test('the WeChat browser goes through one history, and ends before its first pag
   await until('/a.html', shown);
 });
 
+test("the phone's own browser is neither WeChat's nor the app, and hears of no back button", async () => {
+  const page = await openPhone('page=a.html', 'browser');
+  const front = await pageIn(page, 'iframe.front');
+  const has = await front.evaluate(() => [window.runtime, window.wechat, window.CloseWatcher].map(Boolean));
+  assert.deepEqual(has, [false, false, false]);
+  assert.match(await front.evaluate(() => navigator.userAgent), /Android.*Safari\/[\d.]+$/);
+  await front.evaluate('location.href = "b.html"').catch(unlessLeft);
+  await front.waitForURL(/b\.html$/);
+  await page.evaluate(() => window.phone.pressBack());
+  await front.waitForURL(/a\.html$/);
+});
+
 test('the WeChat browser shares what the page offers and tells it', async () => {
   const page = await openPhone('', 'wechat');
   const [, front] = page.frames();

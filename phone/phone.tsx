@@ -2,15 +2,15 @@ import { render } from 'preact';
 import { adopt } from './adopt';
 import { startApp } from './app';
 import { phone } from './control';
-import { isWeChat } from './device';
+import { isApp } from './device';
 import { Menu } from './menu';
 import { Phone } from './screen';
 import { receiveTexts } from './texts';
-import { adoptInWeChat, authorise, startWeChat } from './wechat';
+import { adoptInBrowser, authorise, startBrowser } from './wechat';
 import './phone.css';
 
 window.phone = phone;
-window.adoptPage = isWeChat ? adoptInWeChat : adopt;
+window.adoptPage = isApp ? adopt : adoptInBrowser;
 window.authorise = authorise;
 render(
   <main>
@@ -21,8 +21,8 @@ render(
 );
 if (!('navigation' in window))
   document.body.textContent = 'The phone needs a browser with the Navigation API.';
-else if (isWeChat) startWeChat();
-else startApp();
+else if (isApp) startApp();
+else startBrowser();
 receiveTexts();
 
 declare global {

@@ -1,12 +1,12 @@
 import { effect, signal } from '@preact/signals';
 import { open, state, statusBar } from './app';
-import { isOnline, isWeChat, size, system } from './device';
+import { isApp, isOnline, size, system } from './device';
 import { Dialogs } from './dialogs';
 import { AppIcon, Signs } from './icons';
 import { isAreaOpen, Notifications } from './notifications';
 import { tapPush } from './push';
 import { stage } from './views';
-import { Chat, isOpen, WeChatBar, WeChatMenu } from './wechat';
+import { BrowserBar, Chat, isOpen, WeChatMenu } from './wechat';
 import './screen.css';
 
 const now = signal(new Date());
@@ -14,33 +14,36 @@ setInterval(() => {
   now.value = new Date();
 }, 1000);
 
-const windowHeight = signal(window.innerHeight);
+const windowSize = signal([window.innerWidth, window.innerHeight] as const);
 window.addEventListener('resize', () => {
-  windowHeight.value = window.innerHeight;
+  windowSize.value = [window.innerWidth, window.innerHeight];
 });
 
-/** The phone's outer height and the room around it, in px. */
+/** What the phone has around its screen, and the page around the phone, in px. */
 const casing = 24;
 const margin = 48;
 
 /**
- * Draws the phone smaller where the window is too low to show it whole. Not in a browser that a test drives, which
+ * Draws the phone smaller where the window is too small to show it whole. Not in a browser that a test drives, which
  * would click beside what it aims at.
  */
 effect(() => {
   if (navigator.webdriver) return;
-  const height = Number(size.value.split('×')[1]) + casing;
-  const scale = Math.min(1, (windowHeight.value - margin) / height);
+  const screen = size.value.split('×');
+  const scale = Math.min(
+    1,
+    ...windowSize.value.map((room, side) => (room - margin) / (Number(screen[side]) + casing)),
+  );
   document.documentElement.style.setProperty('--scale', String(Math.max(scale, 0.5)));
 });
 
 export function Phone() {
-  const isHome = isWeChat ? false : state.value !== 'open';
+  const isHome = isApp && state.value !== 'open';
   return (
     <div class={`phone ${system.value} ${size.value === '360×640' ? 'small' : 'tall'}`}>
       <div class="screen">
         <StatusBar isPlain={isHome} />
-        {isWeChat && <WeChatBar />}
+        {!isApp && <BrowserBar />}
         <div
           class="stage"
           ref={(element) => {
@@ -49,7 +52,7 @@ export function Phone() {
         />
         <div class="home-bar" />
         {isHome && <Home />}
-        {isWeChat && !isOpen.value && <Chat />}
+        {!isApp && !isOpen.value && <Chat />}
         <WeChatMenu />
         <Dialogs />
         <Notifications

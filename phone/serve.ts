@@ -7,12 +7,24 @@ import { Package } from './package';
 
 type Handler = (request: IncomingMessage, response: ServerResponse) => Promise<boolean>;
 
+interface Options {
+  /** The folder of the package. */
+  package: string;
+  /** That of what the phone's own browser shows, where it is another one. */
+  site?: string;
+}
+
 /**
  * Serves a phone, drawn in the browser, that shows the package's pages: at `app.localhost` as the app does, at
- * `wechat.localhost` as the WeChat browser does. Resolves with whether the request was for the phone.
+ * `wechat.localhost` as the WeChat browser does, at `browser.localhost` as any other. Resolves with whether the request
+ * was for the phone.
  */
-export function servePhone(options: { package: string }): Handler {
-  const packages = new Map(['app', 'wechat'].map((host) => [host, new Package(options.package)]));
+export function servePhone(options: Options): Handler {
+  const packages = new Map([
+    ['app', new Package(options.package)],
+    ['wechat', new Package(options.package)],
+    ['browser', new Package(options.site ?? options.package)],
+  ]);
   return async (request, response) => {
     const host = request.headers.host?.split('.')[0] ?? '';
     const pages = packages.get(host);

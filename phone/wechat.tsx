@@ -1,7 +1,7 @@
 import { effect, signal } from '@preact/signals';
 import type { WeChatAbility, WeChatPage, WeChatShare } from '../src/platform/wechat';
 import { openOtherApp, setStatusBar } from './app';
-import { Failure, firstPage, type PageWindow, packageFolder, rememberPage } from './device';
+import { Failure, firstPage, isWeChat, type PageWindow, packageFolder, rememberPage } from './device';
 import { closeDialogsOf, leaveDialog } from './dialogs';
 import { Icon, type IconName } from './icons';
 import { scannerFor } from './scanner';
@@ -65,7 +65,7 @@ export function reopen(): void {
   openBrowser(lastLink.value.href);
 }
 
-export function startWeChat(): void {
+export function startBrowser(): void {
   setStatusBar('#ededed', 'dark');
   window.addEventListener('popstate', ({ state }) => {
     if (state === 'chat') closeBrowser();
@@ -80,7 +80,7 @@ export function goBack(): void {
 }
 
 /** Receives a page as it begins, before anything on it has run. */
-export function adoptInWeChat(window: PageWindow): void {
+export function adoptInBrowser(window: PageWindow): void {
   settle(window, (address) => openOtherApp(window, address));
   if (window !== frame?.contentWindow) return;
   const { document } = window;
@@ -98,7 +98,9 @@ export function adoptInWeChat(window: PageWindow): void {
     closeDialogsOf(window);
     visit.value = undefined;
   });
-  define(window, { wechat: pageSdk(window) });
+  if (isWeChat) define(window, { wechat: pageSdk(window) });
+  // It would wait for the back button of the browser around the phone.
+  else Reflect.deleteProperty(window, 'CloseWatcher');
 }
 
 /**
@@ -167,7 +169,13 @@ const destinations: [to: Destination, name: string, icon: IconName][] = [
   ['qq', '分享到 QQ', 'chat'],
 ];
 
-export function WeChatBar() {
+function reload(): void {
+  isMenuOpen.value = false;
+  visit.value?.window.location.reload();
+}
+
+/** What the phone's own browser and WeChat's have above the page. */
+export function BrowserBar() {
   return (
     <header class="browser-bar">
       <button type="button" aria-label="返回" onClick={goBack}>
@@ -177,9 +185,15 @@ export function WeChatBar() {
         <Icon name="close" />
       </button>
       <h1>{title.value}</h1>
-      <button type="button" aria-label="更多" onClick={() => (isMenuOpen.value = true)}>
-        <Icon name="more" />
-      </button>
+      {isWeChat ? (
+        <button type="button" aria-label="更多" onClick={() => (isMenuOpen.value = true)}>
+          <Icon name="more" />
+        </button>
+      ) : (
+        <button type="button" aria-label="刷新" onClick={reload}>
+          <Icon name="restart" />
+        </button>
+      )}
     </header>
   );
 }
@@ -198,13 +212,7 @@ export function WeChatMenu() {
               {name}
             </button>
           ))}
-          <button
-            type="button"
-            onClick={() => {
-              isMenuOpen.value = false;
-              visit.value?.window.location.reload();
-            }}
-          >
+          <button type="button" onClick={reload}>
             <Icon name="restart" />
             刷新
           </button>

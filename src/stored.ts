@@ -20,7 +20,7 @@ import type { StoredAgent } from './ui/agent';
 import type { Frame } from './ui/films/frame';
 import type { TappedProduct } from './ui/goods/tapped';
 import type { UnpaidOrder } from './ui/payment/orders';
-import type { Permission } from './ui/right-rules';
+import type { Permission } from './ui/rights';
 
 /**
  * Every record that pages keep on the phone, by its key: texts as they are, lists and others as JSON. Texts in the
@@ -134,6 +134,8 @@ export interface Kept {
   [unsent: `unsent_${string}`]: Unsent;
   /** What each member has asked for without hearing of its end, also before he signed out: see `src/ui/outcome.ts`. */
   openWishes: Record<string, { mark: string; since: number }>;
+  /** The broadcasts that he has begun, by their numbers, until the mall knows of their end. */
+  onAir: string[];
   /** The mall knows which phone he has. */
   equipment: string;
   noReadData: Counts[];

@@ -41,8 +41,11 @@ export function chromium(...switches: string[]): Promise<Browser> {
 
 /** Where a visitor opens the shop's pages: a phone's browser, the mall's app, or the WeChat browser. */
 export const settings = ['browser', 'app', 'wechat'] as const;
-/** `agents` is the agents' own site, in a phone's browser. `safari` doesn't tell pages of the phone's back button. */
-export type Setting = (typeof settings)[number] | 'agents' | 'safari';
+/**
+ * `agents` is the agents' own site, in a phone's browser. `safari` doesn't tell pages of the phone's back button. `drawn`
+ * is the browser of the phone that is drawn on the screen, as a developer sees it first.
+ */
+export type Setting = (typeof settings)[number] | 'agents' | 'safari' | 'drawn';
 /** A guest, the member with balances, an address and unread messages, or one of the agents. */
 export type Visitor = 'guest' | 'member' | keyof typeof agentAccounts;
 
@@ -87,9 +90,7 @@ export async function openShop({ hostile = false, edition = 1 } = {}): Promise<S
     const { origin } = addressIn(setting, '', mall.port);
     const records = [...popUpsSeen(), ...(as === 'guest' ? [] : await logIn(mall, accountOf(as)))];
     const context = await ownBrowser.newContext({
-      ...(setting === 'app' || setting === 'wechat'
-        ? { viewport: { width: 1000, height: 900 } }
-        : phoneBrowser),
+      ...(setting in drawnPhones ? { viewport: { width: 1000, height: 900 } } : phoneBrowser),
       // To compress every answer would take the mall longer than all the rest.
       extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
     });
@@ -185,7 +186,7 @@ export async function until<T>(what: string, ask: () => Promise<T> | T): Promise
   }
 }
 
-const showsPhone = (page: Page) => /^(app|wechat)\./.test(new URL(page.url()).hostname);
+const showsPhone = (page: Page) => /^(app|wechat|browser)\./.test(new URL(page.url()).hostname);
 
 /** What the visitor has before him: the page itself, or the one in front on the phone that the page draws. */
 export async function frontFrame(page: Page): Promise<Frame> {
@@ -320,10 +321,13 @@ export const phoneBrowser = {
     'Mozilla/5.0 (Linux; Android 13) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/114.0.0.0 Mobile Safari/537.36',
 };
 
+const sites = { browser: 'shop', safari: 'shop', agents: 'agent' };
+/** Where a phone is drawn around the shop's pages. */
+const drawnPhones = { app: 'app', wechat: 'wechat', drawn: 'browser' };
+
 export function addressIn(setting: Setting, address: string, port: number) {
-  const site = { browser: 'shop', safari: 'shop', agents: 'agent', app: '', wechat: '' }[setting];
-  const origin = `http://${site || setting}.localhost:${port}`;
-  const path = site ? `/dist/${address}` : `/?page=${encodeURIComponent(address)}`;
+  const origin = `http://${{ ...sites, ...drawnPhones }[setting]}.localhost:${port}`;
+  const path = setting in sites ? `/dist/${address}` : `/?page=${encodeURIComponent(address)}`;
   return { origin, whole: origin + path };
 }
 

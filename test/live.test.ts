@@ -4,6 +4,7 @@ import type { Frame, Page } from 'playwright-core';
 import { broadcasts, setLive } from '../mall/answers/media/live';
 import { signedIn } from '../mall/visit';
 import {
+  addressIn,
   answer,
   arriveAt,
   frontFrame,
@@ -45,9 +46,18 @@ async function inRoom(page: Page): Promise<Frame> {
   });
 }
 
+const studioIn = (setting: Setting) => addressIn(setting, `livePusher.html?${query}`, shop.mall.port).whole;
+
 /** Opens the page on which the anchor broadcasts, and signs him in. */
-async function openStudio(): Promise<Page> {
-  const page = await enter('app', 'guest', `livePusher.html?${query}`);
+async function openStudio(setting: Setting = 'app'): Promise<Page> {
+  const page = await shop.newVisitor(setting);
+  // The page knows whose broadcast it is before it is left for the login page.
+  const isKnown = page.waitForResponse('**/liveBook/getById*');
+  await page.route('**/login.html*', async (route) => {
+    await isKnown;
+    await route.continue();
+  });
+  await page.goto(studioIn(setting));
   await until('he is asked who he is', async () => (await frontFrame(page)).url().includes('login.html'));
   await submitLogin(await frontFrame(page), anchor);
   await inRoom(page);
@@ -223,6 +233,10 @@ test('in the app a room ends with its picture: for its cart, and when somebody g
   await until('the room has a picture', () => stranger.locator('.views > video').count());
 });
 
+test('an anchor who has to sign in comes to his studio, not among the viewers', async () => {
+  for (const setting of ['browser', 'wechat'] as const) await sees(await openStudio(setting), '开始直播');
+});
+
 test('an anchor whose phone refused the camera can still begin later', async () => {
   Object.assign(book(), { startTime: Date.now(), endTime: Date.now() + 3_600_000 });
   const before = ends().length;
@@ -235,6 +249,36 @@ test('an anchor whose phone refused the camera can still begin later', async () 
   await answer(studio, '确定');
   await arriveAt(studio, 'index.html');
   assert.deepEqual(ends().slice(before), ['1']);
+});
+
+test('an anchor who has left without a connection ends his broadcast when he comes back', async () => {
+  Object.assign(book(), { startTime: Date.now(), endTime: Date.now() + 3_600_000 });
+  const viewer = await enter('app');
+  const studio = await openStudio();
+  await (await frontFrame(studio)).click('text=开始直播');
+  await seesAnchor(viewer);
+  const before = ends().length;
+
+  await studio.evaluate(() => window.phone.setOnline(false));
+  const leave = async () => {
+    await (await frontFrame(studio)).click('.room [aria-label=返回]');
+    await answer(studio, '确定');
+    await sees(studio, '直播可能还没有结束');
+  };
+  await leave();
+  // Who closes the question has not left.
+  await pressBack(studio);
+  await sees(studio, '开始直播');
+  await leave();
+  await answer(studio, '离开');
+  await until('he has left', async () => !(await frontFrame(studio)).url().includes('livePusher'));
+  assert.deepEqual(ends().slice(before), []);
+
+  await studio.goto(studioIn('app'));
+  await (await inRoom(studio)).click('[aria-label=返回]');
+  await answer(studio, '确定');
+  await sees(viewer, '直播已结束');
+  assert.deepEqual(ends().slice(before), ['2']);
 });
 
 test('who was offline learns what has become of the broadcast, and of the coins that he has bought', async () => {

@@ -77,6 +77,7 @@ const isPaid = ({ order_transaction_state }: PlacedOrder) => order_transaction_s
 test('an order is paid in every way, wherever the shopper is', async () => {
   const cases: [setting: Setting, way: string, code: number][] = [
     ['browser', '微信支付', 2],
+    ['drawn', '微信支付', 2],
     ['browser', '支付宝支付', 6],
     ['browser', '余额支付', 1],
     ['wechat', '微信支付', 2],

@@ -143,6 +143,17 @@ test('who plays on after the end of a game comes to the past ones', async () => 
     else await page.click('#dialog button:text-is("确定")');
     await titled(page, '往期结果');
   }
+
+  // It may also end between two problems.
+  quiz.current = current && { ...current, id: current.id + 2, plays: new Map() };
+  await page.reload();
+  await page.click('text=开始答题');
+  await give(page, solutionOf(0));
+  await page.waitForSelector('text=进入下一关');
+  quiz.current = undefined;
+  await page.click('text=进入下一关');
+  await told(page, '答题活动已结束');
+  await titled(page, '往期结果');
   quiz.current = current;
 });
 

@@ -7,7 +7,7 @@ import type { PlacedOrder } from './orders';
 const shares = { store: 8, region: 3, city: 2, province: 1 };
 const codes = { ofOrder: 106, ofGrade: 107, refunded: 108 };
 
-/** What an agent has earned by orders in some time, whose last second counts as a whole, and by how many orders. */
+/** What an agent has earned by orders, and by how many. Pages name a time by its seconds: all of the last one counts. */
 export function earningsIn(member: Member, start: number, end: number): { count: number; sum: number } {
   const earned = ledgerOf(member, 'agent_balance').filter(
     ({ type, create_time }) =>

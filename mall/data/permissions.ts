@@ -1,4 +1,4 @@
-import { matters, type Permission, rightsOf } from '../../src/ui/right-rules';
+import { matters, type Permission, rightsOf } from '../../src/ui/rights';
 import type { Member } from './members';
 import { permittedWays } from './ways';
 

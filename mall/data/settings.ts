@@ -54,8 +54,10 @@ const words: Record<number, string> = {
   6: '七天无理由退货,商品与描述不符,质量问题,少件或漏发,收到时已破损,尺码不合适,发错货,其他原因',
 };
 
-/** The first is the ranking's rule, the second the options', the third stands on rewards for reading. A company that
- * opens a shop chooses its promises from the same list, below them. */
+/**
+ * The texts of rules. Pages find each by its place, so new ones come last. The dictionary that holds them goes on with
+ * what a company can promise its customers when it opens a shop.
+ */
 const rules: [name: string, comment: string][] = [
   ['排行榜规则', '按当月累计消费金额排名，每天零点更新。\n退款订单不计入。\n排名仅作展示，不作为奖励依据。'],
   ['期权规则', '期权由平台按贡献度赠送。\n持有期间按季度参与分红。\n转赠后不可撤回，请核对对方账号。'],

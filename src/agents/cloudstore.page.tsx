@@ -1,9 +1,9 @@
 import type { ComponentType } from 'preact';
 import { $_GET, goTo, keyIn, Nothing, phoneUser, ready, set_header, show, whenShown } from 'shell';
 import { refreshBalances } from '../ui/balances/figures';
+import { findPermissions } from '../ui/permissions';
 import { LineIcon } from '../ui/pictures/line-icon';
-import { matters, rightsOf } from '../ui/right-rules';
-import { findPermissions } from '../ui/rights';
+import { matters, rightsOf } from '../ui/rights';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { askForGoods, Confirm } from './cloudstore/confirm';
 import { Orders, renew } from './cloudstore/orders';

@@ -18,6 +18,7 @@ import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { HeadPicture } from '../ui/pictures/head-picture';
 import { Thumbnail } from '../ui/pictures/thumbnail';
+import { shownText } from '../ui/texts/kept-text';
 import { Awaited, needed } from '../ui/waiting/needed';
 
 /** The buyer, whose code the store has scanned. */
@@ -87,7 +88,7 @@ function Page() {
     <div class="hand-over">
       <p class="buyer">
         <HeadPicture src={found.user_head} size={44} />
-        账户名：{found.user_name}
+        账户名：{shownText(found.user_name)}
       </p>
       {!orders.length && (
         <Nothing picture="shopping-bags" lead={['返回个人中心', () => replaceable.back()]}>

@@ -31,7 +31,8 @@ export const signIn = {
 // In the app the shell starts them, when it has looked for an update and whenever it shows the home page again.
 offer({ 'signIn.init': signIn.init });
 
-const advert = pop_init('daily', 0, advClose, '今日活动');
+/** The advert comes in it first. The invitations are shown under the same id, so that it closes them, too. */
+const popUp = pop_init('daily', 0, advClose, '今日活动');
 
 async function next(): Promise<void> {
   if (!isToday('advTime')) await adv_init();
@@ -46,11 +47,11 @@ async function adv_init(): Promise<void> {
     advClose();
     goTo(adv.url);
   };
-  advert.show(<AdvertCard image={adv.image} follow={follow} />);
+  popUp.show(<AdvertCard image={adv.image} follow={follow} />);
 }
 
 function advClose(): void {
-  advert.hide();
+  popUp.hide();
   stored.set('signIn_show_state', 'false');
   markToday('advTime');
   signIn_init().catch(unlessSilent);
@@ -74,7 +75,7 @@ async function signIn_init(): Promise<void> {
 
 /** Goes on to the red packets once he has signed in or closed the invitation. */
 function endInvitation(): Promise<void> {
-  advert.hide();
+  popUp.hide();
   stored.set('signIn_show_state', 'false');
   markToday('signInTime');
   return rebate.getOne();

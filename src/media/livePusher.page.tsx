@@ -11,6 +11,7 @@ import {
   send,
   sendOnLeaving,
   show,
+  stored,
   wordsOf,
 } from 'shell';
 import type { RuntimeFailure } from '../platform/runtime';
@@ -56,18 +57,26 @@ const beauty = signal(false);
 const whiteness = signal(0);
 
 const isPushStart = signal(false);
-/** The mall has been told of the start, and not yet of the end. */
-let isOnAir = false;
+
+const onAir = () => stored.list('onAir') ?? [];
+/** The mall has been told of the start, and has not answered the end: also when the anchor has left since. */
+const isOnAir = () => onAir().includes(own.id);
+
+function noteOnAir(isOn: boolean): void {
+  const others = onAir().filter((id) => id !== own.id);
+  stored.set('onAir', isOn ? [...others, own.id] : others);
+}
 
 const record = (type: 1 | 2) => ({ liveId: own.liveId, liveBookId: own.id, userId: own.userId, type });
 
 const pushstart = oneAtATime(async () => {
   await send('phone/liveBroadcastRecord/save', record(1));
-  isOnAir = true;
+  const wasOnAir = isOnAir();
+  noteOnAir(true);
   if (isApp()) {
     await startPusher().catch((reason) => {
       // Without a picture nothing has begun. An end would close the broadcast for good.
-      isOnAir = false;
+      noteOnAir(wasOnAir);
       throw reason;
     });
   }
@@ -85,36 +94,37 @@ const startPusher = () =>
 const stopPusher = () => withRuntime(({ pusher }) => pusher.stop());
 const isEnding = signal(false);
 
-/** Ends the broadcast: its picture at once, and for the viewers once the mall knows. */
-async function pushEnd(): Promise<void> {
-  if (!isOnAir) return;
+/** Ends the broadcast: its picture at once, and for the viewers once the mall knows. Answers whether he leaves. */
+async function pushEnd(): Promise<boolean> {
+  if (!isOnAir()) return true;
   stopPusher();
   isEnding.value = true;
   try {
-    await tellEnd();
+    return await tellEnd();
   } finally {
     isEnding.value = false;
     isPushStart.value = false;
   }
 }
 
-/** Goes on until the mall knows it, or the anchor leaves it at that. */
-async function tellEnd(): Promise<void> {
+/** Goes on until the mall knows it, or the anchor leaves it at that. Who closes the question stays. */
+async function tellEnd(): Promise<boolean> {
   try {
     await send('phone/liveBroadcastRecord/save', record(2));
-    isOnAir = false;
+    noteOnAir(false);
     socket.close();
+    return true;
   } catch (reason) {
     if (!(reason instanceof Refusal) || isOldSession(reason)) throw reason;
     const trouble = wordsOf(reason) || '网络异常，直播可能还没有结束，观众还在等待';
-    if (await answerTo(trouble, { yes: '重新发送', no: '离开' })) await tellEnd();
+    const sendsAgain = await answerTo(trouble, { yes: '重新发送', no: '离开' });
+    return sendsAgain ? tellEnd() : sendsAgain === false;
   }
 }
 
-/** A page that is just going can't wait for an answer. */
+/** A page that is just going can't wait for an answer. Until there is one, the next visit ends the broadcast, too. */
 function endOnLeaving(): void {
-  if (!isOnAir) return;
-  isOnAir = false;
+  if (!isOnAir()) return;
   isPushStart.value = false;
   stopPusher();
   sendOnLeaving('phone/liveBroadcastRecord/save', record(2));
@@ -126,8 +136,7 @@ const leaveBy = oneAtATime(async (leave: () => void) => {
   // The phone's back button has begun to leave already.
   darkenStatusBar();
   if (!(await confirm('确定要关闭直播吗? 还有人在观看哦'))) return;
-  await pushEnd();
-  leave();
+  if (await pushEnd()) leave();
 });
 
 const back = () => leaveBy(leaveRoom);
@@ -135,7 +144,7 @@ const back = () => leaveBy(leaveRoom);
 /** In the app a product covers the studio, where the broadcast goes on. */
 function toProduct(address: string): void {
   const open = () => goTo(address);
-  if (isApp() || !isOnAir) open();
+  if (isApp() || !isOnAir()) open();
   else leaveBy(open);
 }
 
@@ -154,9 +163,10 @@ ready(() => {
   window.addEventListener('pagehide', endOnLeaving);
 });
 
-/** Whoever isn't the anchor of this broadcast comes to its room. */
+/** Any other member than the anchor of this broadcast comes to its room. A guest is on his way to sign in. */
 liveBookInfo.answer.subscribe((book) => {
-  if (book && Number(book.userId) !== phoneUser.value?.user_id) leaveFor(ownAddress('livePlayer'));
+  const member = phoneUser.value;
+  if (book && member && Number(book.userId) !== member.user_id) leaveFor(ownAddress('livePlayer'));
 });
 
 function mysubmit(): boolean {

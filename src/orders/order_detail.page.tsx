@@ -18,6 +18,7 @@ import {
 import { regionText } from '../ui/forms/regions';
 import { openProduct } from '../ui/goods/tapped';
 import { keepPlace } from '../ui/lists/place';
+import { shownText } from '../ui/texts/kept-text';
 import { Later } from '../ui/waiting/later';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { startCase } from './detail/case';
@@ -175,10 +176,10 @@ function Consignee({ of }: { of: OrderDetail }) {
   return (
     <section class="consignee">
       <p>
-        <b>收货人：{consignee_name}</b> {phone}
+        <b>收货人：{shownText(consignee_name)}</b> {phone}
       </p>
       <p>
-        收货地址：{regionText(of.address_map)} {detailed_address}
+        收货地址：{regionText(of.address_map)} {shownText(detailed_address)}
       </p>
     </section>
   );

@@ -24,6 +24,8 @@ test('a prize has the picture that fits its name, and its name fits the wheel', 
     ['手工月饼', ['手工月饼']],
     ['价值元的礼11111元', ['价值元的礼', '11111元']],
     ['一二三四五六七八九十十一十二', ['一二三四五六', '七八九十十…']],
+    ['88888888元', ['88888888元']],
+    ['一二三四五六88888888元购物红包', ['一二三四五六', '88888888元…']],
     ['', ['']],
   ];
   for (const [name, lines] of cases) assert.deepEqual(linesOf(name), lines);

@@ -49,18 +49,22 @@ export function stateOf([begin, end]: Period, now = Date.now()): 'coming' | 'ope
   return now > Date.parse(end) ? 'over' : 'open';
 }
 
-/** How many characters fit into a line of a wheel's sector, which has two. */
+/** How many characters fit into a line of a wheel's sector, which has two. Digits are half as wide. */
 const lineLength = 6;
+const lengthOf = (pieces: string[]) => pieces.join('').replace(/[\d.]{1,2}/g, '0').length;
 
 /** A prize's name for its sector: no number is broken, and a name that is too long ends in "…". */
 export function linesOf(prize_name: string): string[] {
-  const lines = [''];
+  const lines: string[][] = [[]];
   for (const piece of prize_name.match(/[\d.]+|./gu) ?? []) {
-    const last = lines.length - 1;
-    if (`${lines[last]}${piece}`.length <= lineLength) lines[last] += piece;
-    else lines.push(piece);
+    const line = lines[lines.length - 1] ?? [];
+    if (!line.length || lengthOf([...line, piece]) <= lineLength) line.push(piece);
+    else lines.push([piece]);
   }
-  const [first = '', second = '', third] = lines;
-  if (third === undefined) return second ? [first, second] : [first];
-  return [first, `${second.slice(0, lineLength - 1)}…`];
+  const [, second, third] = lines;
+  if (second && third) {
+    while (second.length > 1 && lengthOf(second) >= lineLength) second.pop();
+    second.push('…');
+  }
+  return lines.slice(0, 2).map((line) => line.join(''));
 }

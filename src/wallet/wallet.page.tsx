@@ -19,7 +19,8 @@ import { LineDetails, shortName } from '../ui/balances/line-details';
 import { ledgerRows, Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
 import { Sheet } from '../ui/over/sheet';
-import { matters, rightsOf } from '../ui/right-rules';
+import { matters, rightsOf } from '../ui/rights';
+import { shownText } from '../ui/texts/kept-text';
 
 const kind = keyIn(ledgers, $_GET.type) ?? 'amount';
 const ledger: Ledger = ledgers[kind];
@@ -141,7 +142,7 @@ function Details({ of: line }: { of: Line }) {
         line.rest ?? [''],
         ['产品', shortName(product_name)],
         ['来源账户', source?.account],
-        ['来源姓名', source?.name],
+        ['来源姓名', shownText(source?.name)],
       ]}
     />
   );

@@ -16,8 +16,9 @@ export const answers: Answers = {
   },
 
   /** WeChat comes back from here in any case, and doesn't say what has become of the payment. */
-  'wxpay/unifiedorder'({ mall, params, member }) {
-    const back = `${siteOf(mall, params)}${resultPage}`;
+  'wxpay/unifiedorder'({ mall, params, member, site }) {
+    // Only there is the shopper signed in. The cashier's page stands on the shop's.
+    const back = site + resultPage;
     const { id } = prepare(mall, params, way.weChat, params.total_fee, member().id, () => back);
     return cashierOf(mall, id);
   },
@@ -170,10 +171,6 @@ const resultPage = '/dist/paymentSuccess.html';
 type Edition = { pay_source_mall?: string };
 const isForAgents = ({ pay_source_mall }: Edition) => Number(pay_source_mall) === agentsEdition;
 const unpaidPage = (edition: Edition) => `/dist/${isForAgents(edition) ? 'agentOrder' : 'order'}.html?key=1`;
-
-/** Agents come back to their own site, where they are signed in; the shop's is where the cashier's page stands. */
-const siteOf = ({ files }: Mall, edition: Edition): string =>
-  isForAgents(edition) ? files.replace('files.', 'agent.') : '';
 
 const yuan = (fen?: string) => inYuan(Number(fen) / 100);
 

@@ -1,6 +1,7 @@
 import { get_datetime, htmlDecodeJQ, return_newsrc } from 'shell';
 import { Price } from '../../ui/goods/price';
 import { Picture } from '../../ui/pictures/picture';
+import { shownText } from '../../ui/texts/kept-text';
 import { openArticle, openMessage } from './lists';
 import { type Dynamic, type Entry, isUnread, type Notice, paymentPage, shortTime } from './records';
 
@@ -16,7 +17,7 @@ function PaymentRequest({ notice }: { notice: Notice }) {
         <b>{title}</b>
         <em>{isUnread(notice) ? '未查看' : '已查看'}</em>
       </span>
-      <strong>{content}</strong>
+      <strong>{shownText(content)}</strong>
       <Price amount={Number(money ?? Number.NaN)} />
       <span class="foot">
         查看详情

@@ -1,6 +1,6 @@
 import { accDiv, dcmAdd, inYuan, roundFixed } from '../../shell/values/money';
 import type { AgentRecord } from '../../ui/agent';
-import { matters, type Rights } from '../../ui/right-rules';
+import { matters, type Rights } from '../../ui/rights';
 import { transformToChinese } from './numerals';
 import type { Dividend, Fans, FansGoal } from './records';
 

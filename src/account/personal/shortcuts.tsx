@@ -1,5 +1,5 @@
 import { goTo, memberCentre, phoneUser, stored } from 'shell';
-import { matters } from '../../ui/right-rules';
+import { matters } from '../../ui/rights';
 import { All, Card, Outline, type Shortcut, Shortcuts } from './card';
 import { agentType, type Counts } from './figures';
 import { customersOrders, type OrderShortcut } from './layout';

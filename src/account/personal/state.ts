@@ -15,8 +15,8 @@ import {
 } from 'shell';
 import { findAgent } from '../../ui/agent';
 import { pools, userInfo } from '../../ui/balances/figures';
-import { matters, rightsOf } from '../../ui/right-rules';
-import { findPermissions } from '../../ui/rights';
+import { findPermissions } from '../../ui/permissions';
+import { matters, rightsOf } from '../../ui/rights';
 import { findRules } from '../../ui/texts/rules';
 import { type Needed, needed } from '../../ui/waiting/needed';
 import {

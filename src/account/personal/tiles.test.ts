@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { MemberRecord } from '../../ui/balances/figures';
 import { poolsOf } from '../../ui/balances/pools';
-import { rightsOf } from '../../ui/right-rules';
+import { rightsOf } from '../../ui/rights';
 import { inSlides, ledgerOf, tilesOf } from './tiles';
 
 const record = (more: Partial<MemberRecord>) => ({ user_balance: 326.5, ...more }) as MemberRecord;

@@ -1,6 +1,6 @@
 import type { MemberRecord } from '../../ui/balances/figures';
 import type { Pools } from '../../ui/balances/pools';
-import type { Rights } from '../../ui/right-rules';
+import type { Rights } from '../../ui/rights';
 
 /** One of the member's balances, or of the mall's pools. Its kind names the ledger behind it. */
 export interface Tile {

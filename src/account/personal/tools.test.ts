@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { type Permission, rightsOf } from '../../ui/right-rules';
+import { type Permission, rightsOf } from '../../ui/rights';
 import { rankingsOf } from './figures';
 import { isMerchant, toolsOf } from './tools';
 

@@ -1,5 +1,5 @@
 import type { MemberRecord } from '../../ui/balances/figures';
-import { type Permission, rightsOf } from '../../ui/right-rules';
+import { type Permission, rightsOf } from '../../ui/rights';
 
 /** What a tool does that is no page of the mall. */
 export type ToolAction = 'showQrCode' | 'showCertificate' | 'toAgentSite';

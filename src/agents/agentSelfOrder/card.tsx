@@ -1,5 +1,6 @@
 import type { ComponentChild, ComponentChildren } from 'preact';
 import { get_datetime, inYuan, pop_init } from 'shell';
+import { shownText } from '../../ui/texts/kept-text';
 import { buyersAddress, canHandOver, isCollected, placeOf, plainName, type SelfOrder } from '../self-orders';
 
 /** An order that the store hands over. `way` is what the mall calls the way in which it was paid. */
@@ -22,7 +23,7 @@ export function SelfOrderCard({
         <Row name="产品名称">
           <Products of={order.orderProducts ?? []} />
         </Row>
-        <Row name="取货地点">{placeOf(order)}</Row>
+        <Row name="取货地点">{shownText(placeOf(order))}</Row>
         <Row name="取货方式">{isCollected(order) ? '到店自取' : '送货上门'}</Row>
         <Row name="已取货">{Number(orderState) === 1 ? '否' : '是'}</Row>
         <Row name="付款金额">{inYuan(totalAmount)}元</Row>
@@ -86,11 +87,11 @@ const Product = ({
 function seeInfo(order: SelfOrder): void {
   pop_init('buyer', true, undefined, '联系信息').show(
     <dl class="buyer">
-      <Row name="联系人：">{order.consigneeName}</Row>
+      <Row name="联系人：">{shownText(order.consigneeName)}</Row>
       <Row name="联系电话：">
         <a href={`tel:${order.phone}`}>{order.phone}</a>
       </Row>
-      <Row name="联系地址：">{buyersAddress(order)}</Row>
+      <Row name="联系地址：">{shownText(buyersAddress(order))}</Row>
     </dl>,
   );
 }

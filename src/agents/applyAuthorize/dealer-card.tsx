@@ -1,5 +1,6 @@
 import { useEffect } from 'preact/hooks';
 import { assetFolder, goTo, phoneUser } from 'shell';
+import { shownText } from '../../ui/texts/kept-text';
 import { dealerCriteria } from './application';
 import { Count, Figures } from './figures';
 import type { DealerApplication } from './records';
@@ -23,7 +24,7 @@ export function DealerCard({ of: record }: { of: DealerApplication }) {
         <img src={`${assetFolder}icons/${badges[areaType] ?? badges[3]}.svg`} alt="" />
         <div>
           <h2>{areaNames[areaType]}级授权经销商</h2>
-          <p>{userName || phoneUser.value?.user_name}</p>
+          <p>{shownText(userName || phoneUser.value?.user_name)}</p>
           <p>{[...new Set(area)].join(' ')}</p>
         </div>
       </header>

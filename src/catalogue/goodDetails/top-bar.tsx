@@ -128,7 +128,13 @@ export function TopBar() {
       <ul class={`fast-entrance ${isFastEntranceOpen.value ? '' : 'closed'}`}>
         {columns.value.map(({ column_name, column_url, image }) => (
           <li key={column_url}>
-            <button type="button" onClick={() => goTo(column_url)}>
+            <button
+              type="button"
+              onClick={() => {
+                closeFastEntrance();
+                goTo(column_url);
+              }}
+            >
               <img src={image} alt="" />
               {column_name}
             </button>

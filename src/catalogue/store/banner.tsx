@@ -61,7 +61,13 @@ export function Banner({ isMissing }: { isMissing: boolean }) {
           <ul class="menu">
             {entries.map(([name, key]) => (
               <li key={key}>
-                <button type="button" onClick={() => goTo(key)}>
+                <button
+                  type="button"
+                  onClick={() => {
+                    closeMenu();
+                    goTo(key);
+                  }}
+                >
                   {name}
                 </button>
               </li>

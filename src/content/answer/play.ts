@@ -2,7 +2,6 @@ import { effect, signal } from '@preact/signals';
 import {
   ask,
   askList,
-  ignoreRefusal,
   isRefused,
   back as leavePage,
   passing,
@@ -10,6 +9,7 @@ import {
   randomString,
   send,
   stored,
+  tell,
   toast,
   whole,
 } from 'shell';
@@ -121,7 +121,13 @@ export function answer_ready(): void {
   if (!id) return;
   passing.remove('answer_flag');
   given.value = '';
-  const detail = needed(() => getProblemDetail(id));
+  const detail: Needed<ProblemDetail> = needed(() =>
+    getProblemDetail(id).catch(async (reason) => {
+      // Else its words would stand in the place of the problem, which nobody sees any more.
+      if ((await leaveEnded(reason)) && !detail.answer.value) tell(reason);
+      throw reason;
+    }),
+  );
   answerDetail.value = detail;
   view.value = 'answer';
   detail.answer.subscribe((found) => found && answerDetail.value === detail && setProblemDetail(found));
@@ -169,20 +175,24 @@ function runOut(isNews = true): void {
   if (isNews && view.value === 'answer') inFront.value = 'over';
 }
 
-/** What somebody does in a problem. The mall refuses it when the game has ended meanwhile: then he leaves the problem. */
+/** What somebody does in a problem. */
 const inGame = <Given extends unknown[]>(work: (...given: Given) => Promise<void>) =>
   oneAtATime(async (...given: Given) => {
     try {
       await work(...given);
     } catch (reason) {
-      if (isRefused(reason)) await leaveEnded().catch(ignoreRefusal);
+      await leaveEnded(reason);
       throw reason;
     }
   });
 
-async function leaveEnded(): Promise<void> {
-  const game = await getThisGameAnswer();
-  if (game?.id !== current && view.value === 'answer') leaveProblem();
+/** The mall refuses whatever belongs to a game that has ended meanwhile. Then the player leaves the problem. */
+async function leaveEnded(reason: unknown): Promise<boolean> {
+  if (!isRefused(reason)) return false;
+  const game = await getThisGameAnswer().catch(() => undefined);
+  if (game === undefined || game?.id === current || view.value !== 'answer') return false;
+  leaveProblem();
+  return true;
 }
 
 export const setRestrict = inGame(async (kind: 1 | 2 | undefined) => {

@@ -1,8 +1,7 @@
 import { samplePicture } from '../settings';
 
-/** How many items a page has, and the last page that was shown: the tabs share it. */
+/** How many items a page has. */
 const max = 10;
-let page = 1;
 
 const tabs = [...document.querySelectorAll<HTMLElement>('[role=tab]')];
 const bodies = [...document.querySelectorAll<HTMLElement>('.body')];
@@ -26,7 +25,6 @@ open(0);
 
 /** A tab begins anew whenever it is opened. */
 function open(chosen: number): void {
-  page = 1;
   tabs.forEach((tab, place) => {
     tab.setAttribute('aria-selected', String(place === chosen));
   });
@@ -44,7 +42,6 @@ function loadMore(body: HTMLElement): void {
   if (isLoading.has(body)) return;
   isLoading.add(body);
   setTimeout(() => {
-    page += 1;
     ajaxdata(body);
     isLoading.delete(body);
   }, 1000);

@@ -12,6 +12,7 @@ import { HeadPicture } from '../../ui/pictures/head-picture';
 import { LineIcon } from '../../ui/pictures/line-icon';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { Conversation } from '../../ui/texts/conversation';
+import { shownText } from '../../ui/texts/kept-text';
 import { Awaited } from '../../ui/waiting/needed';
 import type { ChatRow } from './history';
 import type { BroadcastProduct } from './records';
@@ -71,7 +72,7 @@ class Row extends Component<{ of: ChatRow; after?: (row: ChatRow) => ComponentCh
       <li class={`turn ${kindOf(row)}`}>
         {row.username && (
           <b>
-            {row.username}
+            {shownText(row.username)}
             {row.isjoin && ',***等'}：
           </b>
         )}
@@ -96,7 +97,7 @@ export function Chat({ of, after }: { of: Room; after?: (row: ChatRow) => Compon
           ))}
           {unheard?.said.map(({ username, content }, place) => (
             <li key={place} class="unheard">
-              <b>{username}：</b>
+              <b>{shownText(username)}：</b>
               {content}
             </li>
           ))}

@@ -6,6 +6,7 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { Sheet } from '../../ui/over/sheet';
 import { Carousel } from '../../ui/pictures/carousel';
+import { shownText } from '../../ui/texts/kept-text';
 import { Awaited, needed } from '../../ui/waiting/needed';
 import type { Gift, RoomMessage } from '../live/records';
 import { own, type Room } from '../live/room';
@@ -166,7 +167,7 @@ export function GiftShow() {
       <div>
         <img src={gift.image} alt="" width={120} height={120} />
         <p class="glass">
-          {given.username}: {given.content}
+          {shownText(given.username)}: {given.content}
         </p>
       </div>
     </div>

@@ -11,6 +11,7 @@ import { PullDown } from '../../ui/lists/pull-down';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { Sheet } from '../../ui/over/sheet';
+import { shownText } from '../../ui/texts/kept-text';
 import { calc_date } from '../video-rules';
 import { allVideos, commentCounts, type Video } from './ring';
 
@@ -233,7 +234,7 @@ function Talk({ on: video }: { on: Video }) {
 function Editor() {
   const to = draft.value?.to;
   return (
-    <Sheet isOpen={isWriting} title={to ? `回复 ${to.user_name}` : '写评论'} class="video-editor">
+    <Sheet isOpen={isWriting} title={to ? `回复 ${shownText(to.user_name)}` : '写评论'} class="video-editor">
       <Field />
       <footer>
         <button type="button" class="button" disabled={submit.isBusy.value} onClick={submit}>

@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact';
 import { assetFolder, type Fields, get_datetime, Nothing } from 'shell';
 import { ListBox } from '../lists/list-box';
 import { byOffset, byPage, type PagedRows, pagedRows } from '../lists/paged-list';
+import { shownText } from '../texts/kept-text';
 import { type Ledger, type Line, type Occasion, occasionOf } from './ledgers';
 
 /** The rows of a ledger, for `Movements`, or those of a time. The mall counts some of them in pages. */
@@ -70,7 +71,7 @@ function Row({ of, isLast, open }: { of: Line; isLast: boolean; open?: () => voi
       <span>
         <span class="title">
           {title}
-          {note && <small>{note}</small>}
+          {note && <small>{shownText(note)}</small>}
         </span>
         <time>
           {/* Said, not shown: the day is in the heading. */}

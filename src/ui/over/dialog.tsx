@@ -18,8 +18,8 @@ export async function inform(text: string, lead?: Lead, other?: Lead): Promise<v
 }
 
 /** Asks the member before something is done. */
-export function confirm(question: ComponentChildren): Promise<boolean> {
-  return answerTo(question, { yes: '确定', no: '取消' });
+export async function confirm(question: ComponentChildren): Promise<boolean> {
+  return Boolean(await answerTo(question, { yes: '确定', no: '取消' }));
 }
 
 interface Answers {
@@ -29,10 +29,13 @@ interface Answers {
   other?: Lead;
 }
 
-/** Asks the member by names of the page's own. Who closes the question has said no. */
-export function answerTo(question: ComponentChildren, { yes, no, other }: Answers): Promise<boolean> {
+/** Asks the member by names of the page's own. Who closes the question has said neither yes nor no. */
+export function answerTo(
+  question: ComponentChildren,
+  { yes, no, other }: Answers,
+): Promise<boolean | undefined> {
   return new Promise((resolve) => {
-    const answer = (isYes: boolean) => {
+    const answer = (isYes?: boolean) => {
       dialog.hide();
       resolve(isYes);
     };
@@ -40,7 +43,7 @@ export function answerTo(question: ComponentChildren, { yes, no, other }: Answer
       answer(false);
       other?.follow();
     };
-    const dialog = pop_init('dialog', true, () => answer(false));
+    const dialog = pop_init('dialog', true, () => answer());
     dialog.show(
       <>
         {typeof question === 'string' ? <p>{question}</p> : question}

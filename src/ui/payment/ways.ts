@@ -1,6 +1,6 @@
 import { askList, askSome, isApp, isForAgents, isWxBrowser, payAppWeChatId, phoneUser, stored } from 'shell';
-import { permittedWays } from '../right-rules';
-import { findPermissions } from '../rights';
+import { findPermissions } from '../permissions';
+import { permittedWays } from '../rights';
 import { offeredWays, usualWay, type Way, type WayPrice } from './way-rules';
 
 export { balanceCode, type Way, wayOfOrder } from './way-rules';
@@ -16,7 +16,9 @@ export interface Ways {
 
 /**
  * Finds the ways in which `products`, the ids of the goods, can be paid; offline only where `offline` says that they
- * may be. Agents buy at one price for all ways: `pricesByGrade` asks for none, and so leaves out what goods allow. Rejects with a `Refusal` when the mall doesn't tell one of the lists, or names no way at all; it can be asked again.
+ * may be. Some goods can't be paid in every way, or cost more in one than in another. With `pricesByGrade`, as agents
+ * buy, that is not so, and not asked. Rejects with a `Refusal` when the mall doesn't tell one of the lists, or names no
+ * way at all; it can be asked again.
  */
 export async function findWays({
   products,

@@ -35,10 +35,9 @@ const accelerateRelease = oneAtATime(async ({ id }: Release, box: PopUp) => {
   if (!chosen.value) return toast('您的红包不足或已达到最大加速值', 1000);
   const form = { id, integral: chosen.value.cost };
   const look = lookAtRecords('加速可能已经生效', 'releaseRecord&tab=1');
-  const number = signal('');
   const path = 'phone/monoPointsRelease/accelerateRelease';
   try {
-    if (!(await sendWithPassword(path, form, { look, number }))) return;
+    if (!(await sendWithPassword(path, form, { look }))) return;
   } catch (reason) {
     if (isUnanswered(reason)) {
       box.hide();

@@ -83,8 +83,8 @@ export const lookAtRecords = (done: string, page = 'record'): Look => ({
 
 interface Move {
   look: Look;
-  /** The field with the amount. */
-  number: Signal<string>;
+  /** The field with the amount, where there is one. */
+  number?: Signal<string>;
   /** How many tokens it takes from those that are available. */
   taken?: number;
 }
@@ -112,7 +112,7 @@ export async function sendWithPassword(
   } finally {
     isSending.value = false;
   }
-  number.value = '';
+  if (number) number.value = '';
   return true;
 }
 
