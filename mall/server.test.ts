@@ -8,6 +8,7 @@ import { buffer } from 'node:stream/consumers';
 import { after, before, beforeEach, test } from 'node:test';
 import { brotliDecompressSync } from 'node:zlib';
 import WebSocket from 'ws';
+import { playOf, quizOf } from './data/quiz';
 import { makeHostile } from './hostile';
 import { type Running, startMall } from './server';
 import { signedIn, visit } from './visit';
@@ -90,6 +91,37 @@ test('a test decides what happens to a request', async () => {
   await member('phone/user/no_such_thing', { id: 5 });
   assert.deepEqual(mall.unanswered, ['phone/user/no_such_thing']);
   assert.equal(mall.asked.at(-1)?.params.id, '5');
+});
+
+test('a form is done once under its key, whatever others under it are refused for', async () => {
+  const ask = await signedIn(mall);
+  const own = mall.mall.members.get(1);
+  const { current, problems } = quizOf(mall.mall);
+  assert(own && current);
+  const payee = { source_user_id: 10, source_user_account: '13710010002' };
+  const transfer = { ...payee, je_jf_type: 1, number: 100, idempotency_key: 'transfer' };
+  const before = own.user_balance;
+  const tries: [user_paypassword: string, status: string][] = [
+    ['111111', '1'],
+    ['202718', '0'],
+    // It is the one that was done.
+    ['111111', '0'],
+    ['202718', '0'],
+  ];
+  for (const [user_paypassword, status] of tries) {
+    const reply = await ask('phone/huzhuan/add_hu_zhuan_je', { ...transfer, user_paypassword });
+    assert.equal(reply.status, status);
+  }
+  assert.equal(own.user_balance, before - 105);
+
+  // A wrong answer is refused, and takes an attempt all the same.
+  const problemId = problems[0]?.id ?? 0;
+  const answer = { problemId, answer: '撒一点糖', idempotency_key: 'answer' };
+  for (let time = 0; time < 2; time += 1) {
+    const { errMsg } = await ask('phone/gameAnswerUser/insertUserAnswer', answer);
+    assert.equal(errMsg, '不好意思打错了!');
+  }
+  assert.equal(playOf(current, own).tries.get(problemId)?.left, 2);
 });
 
 test('the package is served as it is on disk, and nothing beside it', async () => {

@@ -74,10 +74,11 @@ test('a transfer without an answer leads to the records, and is not sent twice',
   own.user_balance = 1000;
   const payee = shop.member(10);
   const page = await shop.visit('browser', `cash.html?phone=${payee.user_account}`, 'member');
-  await page.waitForSelector(`.payee >> text=${payee.user_name}`);
-  const send = async () => {
-    await page.fill('.amount input', '200');
-    await page.fill('[aria-label="二级密码"]', payPassword);
+  const send = async (sum = '200', password = payPassword) => {
+    await page.click('text=余额转出 >> nth=0');
+    await page.waitForSelector(`.payee >> text=${payee.user_name}`);
+    await page.fill('.amount input', sum);
+    await page.fill('[aria-label="二级密码"]', password);
     await page.click('button[type=submit]');
     await page.click('#dialog .answers >> text=确定');
   };
@@ -88,10 +89,39 @@ test('a transfer without an answer leads to the records, and is not sent twice',
   await page.click('#dialog >> text=查看记录');
   await page.waitForSelector('.movement >> text=-200.00');
   shop.mall.next('phone/huzhuan/add_hu_zhuan_je');
-  await page.click('text=余额转出 >> nth=0');
   await send();
   await page.click('#dialog:has-text("只执行了一次") >> text=查看记录');
   await until('the balance', () => own.user_balance === 790);
+
+  // He leaves before the answer, and mistypes his password while the first try is still on its way.
+  const path = 'phone/huzhuan/add_hu_zhuan_je';
+  const cases: [sum: string, isLate: boolean, left: number][] = [
+    ['300', false, 685],
+    ['400', true, 580],
+  ];
+  for (const [sum, isLate, left] of cases) {
+    own.user_balance = 1000;
+    let arrive = () => {};
+    const after = new Promise<void>((resolve) => {
+      arrive = resolve;
+    });
+    await page.goto(`${shop.mall.url}/dist/cash.html?phone=${payee.user_account}`);
+    shop.mall.next(path, { after });
+    const before = shop.asked(path).length;
+    await send(sum);
+    await until('the first try', () => shop.asked(path).length > before);
+    await page.reload();
+    await send(sum, '111111');
+    await told(page, '支付密码不正确');
+    if (!isLate) arrive();
+    await send(sum);
+    await page.click(`#dialog:has-text("只执行了一次") >> text=${isLate ? '确定' : '知道了'}`);
+    if (isLate) await told(page, '余额转出成功!');
+    arrive();
+    await page.goto(`${shop.mall.url}/dist/cash.html?key=1`);
+    await page.waitForSelector(`.balance-left >> text=${left}.00`);
+    assert.equal(own.user_balance, left);
+  }
 });
 
 test('who has to sign in again sends his cash then, and reads of no other transfer', async () => {

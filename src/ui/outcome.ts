@@ -1,6 +1,7 @@
 import type { Signal } from '@preact/signals';
 import {
   type Fields,
+  get_datetime,
   isOldSession,
   isRefused,
   isUnanswered,
@@ -72,26 +73,33 @@ class Unsettled extends Refusal {
 const patience = 60 * 60_000;
 
 /**
- * The mark of what the member wants and what has no known end yet, by which the mall knows that it is still the same.
- * It outlasts the page and the session: who leaves before the answer is there, or signs in again, would else get it
- * twice.
+ * What a member wants and what has no known end yet. By its mark the mall knows that it is still the same. It outlasts
+ * the page and the session: who leaves before the answer is there, or signs in again, would else get it twice.
  */
-function openMark(wish: string): string | undefined {
-  const open = stored.record('openWishes')?.[nameOf(wish)];
-  return open && Date.now() - open.since < patience ? open.mark : undefined;
+export interface OpenWish {
+  mark: string;
+  /** When it was first sent, and when last, in ms. */
+  since: number;
+  last?: number;
 }
 
-function noteWish(wish: string, mark?: string): void {
-  const { [nameOf(wish)]: _, ...others } = stored.record('openWishes') ?? {};
-  const recent = Object.entries(others).filter(([, { since }]) => Date.now() - since < patience);
-  const own = mark ? { [nameOf(wish)]: { mark, since: Date.now() } } : {};
-  stored.set('openWishes', { ...Object.fromEntries(recent), ...own });
+const isRecent = ({ since, last = since }: OpenWish) => Date.now() - last < patience;
+
+function openWish(name: string): OpenWish | undefined {
+  const open = stored.record('openWishes')?.[digestOf(name)];
+  return open && isRecent(open) ? open : undefined;
 }
 
-/** A wish may name a bank account, which isn't written down. */
-function nameOf(wish: string): string {
+function noteWish(name: string, wish?: OpenWish): void {
+  const { [digestOf(name)]: _, ...others } = stored.record('openWishes') ?? {};
+  const recent = Object.entries(others).filter(([, other]) => isRecent(other));
+  stored.set('openWishes', { ...Object.fromEntries(recent), ...(wish && { [digestOf(name)]: wish }) });
+}
+
+/** A name for what outlasts the session: it may be about a bank account, which isn't written down. */
+export function digestOf(text: string): string {
   let [a, b] = [5381, 52711];
-  for (const letter of wish) {
+  for (const letter of text) {
     const code = letter.codePointAt(0) ?? 0;
     a = Math.imul(a, 33) ^ code;
     b = Math.imul(b, 31) ^ code;
@@ -117,10 +125,10 @@ export async function sendOnce<Answer, Found = never>(
 ): Promise<Answer | Something<Found>> {
   const { wish, mark, canRepeat, takes, look } = doubt;
   const name = `${phoneUser.value?.user_id} ${path} ${wish === true ? wishIn(fields) : wish}`;
-  const earlier = wish && openMark(name);
-  const idempotency_key = earlier || (mark ?? randomString());
-  const note = (isOpen: boolean) => {
-    if (wish) noteWish(name, isOpen ? idempotency_key : undefined);
+  const earlier = wish ? openWish(name) : undefined;
+  const idempotency_key = earlier?.mark ?? mark ?? randomString();
+  const settle = () => {
+    if (wish) noteWish(name);
   };
   let isRepeated = false;
   const sendForm = async () => {
@@ -128,49 +136,59 @@ export async function sendOnce<Answer, Found = never>(
     isRepeated = Boolean(reply.isRepeated);
     return reply.data;
   };
-  /** The mall may have done it already. */
+  /** The mall may have done it already, or be about to. */
   let isInDoubt = Boolean(earlier);
   const sendAgain = (reason: unknown) => {
     isInDoubt ||= isUnanswered(reason);
     if (canRepeat && isUnanswered(reason)) return sendForm();
     throw reason;
   };
-  note(true);
+  const last = Date.now();
+  const since = earlier?.since ?? last;
+  if (wish) noteWish(name, { mark: idempotency_key, since, last });
   try {
     const answer = await outcome(sendForm().catch(sendAgain), doubt);
     // The page may have heard of what the earlier try took.
     if (earlier) takes?.renew();
     else takes?.lower();
     // He may have found the first one in his records, and want a second.
-    const isUnclear = Boolean(earlier && earlier !== mark && (mark || look));
+    const isUnclear = Boolean(earlier && earlier.mark !== mark && (mark || look));
     if (!isUnclear || canRepeat || !isRepeated) {
-      note(false);
+      settle();
       if (isUnclear) await inform(doneOnce);
       return answer;
     }
   } catch (reason) {
-    // Without doubt nothing was done either where the mall has not looked at it, as after the end of a session.
-    if (isRefused(reason) || !isInDoubt) note(false);
+    // Whatever this try was refused for, an earlier one may still be on its way. The mall does anew what it has refused.
+    if (!isInDoubt) settle();
     if (takes?.number && isUnanswered(reason)) takes.number.value = '';
     // There may be less left than the page shows.
     if (!isOldSession(reason)) takes?.renew();
     throw reason;
   }
-  // What was done may have been undone since, so that this is no success.
-  let wantsAnother = false;
-  const again = {
-    name: '再来一次',
-    follow() {
-      wantsAnother = true;
-    },
-  };
-  await inform(doneBefore, look?.lead, again);
-  if (wantsAnother) {
-    note(false);
+  if (await wantsAnother(since, look)) {
+    settle();
     return sendOnce(path, fields, doubt);
   }
   if (takes?.number) takes.number.value = '';
   throw new DoneBefore();
+}
+
+/**
+ * Tells the member that the mall has done what he had sent at that time, and resolves with whether he wants it once more.
+ * What was done may have been undone since, so that this is no success.
+ */
+async function wantsAnother(since: number, look?: Look): Promise<boolean> {
+  let isWanted = false;
+  const again = {
+    name: '再来一次',
+    follow() {
+      isWanted = true;
+    },
+  };
+  const text = `${get_datetime(since).date8} 提交但没有收到结果的那一次已经成功。这次没有重复，一共只执行了一次。`;
+  await inform(text, look?.lead, again);
+  return isWanted;
 }
 
 /** What a form asks for: all but its passwords. An amount is the same whether it was typed as "9.9" or as "9.90". */
@@ -181,7 +199,6 @@ const wishIn = (fields: Fields) =>
   });
 
 const doneOnce = '已成功。之前没有收到结果的那一次不会重复，一共只执行了一次。';
-const doneBefore = '之前没有收到结果的那一次已经成功。这次没有重复，一共只执行了一次。';
 
 /** An earlier try has done it. The member has read so, and wants no other one. */
 export class DoneBefore extends Refusal {

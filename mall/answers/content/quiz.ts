@@ -94,7 +94,7 @@ export const answers: Answers = {
 
   /** A wrong answer that arrives twice takes one attempt: it is refused only after its form has been noted. */
   async 'phone/gameAnswerUser/insertUserAnswer'(question) {
-    const isRight = await once(question, () => {
+    const judge = () => {
       const { play, problem, own } = ownProblem(question);
       if (play.solved.has(problem.id)) refuse('您已闯过这一关');
       if (!own.limit) refuse('请选择限制类型');
@@ -103,7 +103,8 @@ export const answers: Answers = {
       if (isSolved) play.solved.set(problem.id, Date.now());
       else own.left -= 1;
       return isSolved;
-    });
+    };
+    const isRight = await once(question, judge, 'attempt');
     if (!isRight) refuse(wrong);
   },
 
