@@ -1,7 +1,5 @@
 import type { ChosenGoods, Shipment } from './agents/cloudstore/shipment';
-import type { Begun } from './agents/cloudstore/transaction';
 import type { ShopApplication } from './agents/shop-application/records';
-import type { Placed } from './alliance/offlinePay/placed';
 import type { StoredColumns } from './catalogue/columns';
 import type { PreparedComment } from './catalogue/prepared-comment';
 import type { Product } from './catalogue/records';
@@ -19,6 +17,8 @@ import type { Credentials } from './shell/server/session-headers';
 import type { StoredAgent } from './ui/agent';
 import type { Frame } from './ui/films/frame';
 import type { TappedProduct } from './ui/goods/tapped';
+import type { OpenWish } from './ui/outcome';
+import type { OpenOrder } from './ui/payment/open-orders';
 import type { UnpaidOrder } from './ui/payment/orders';
 import type { Permission } from './ui/rights';
 
@@ -122,20 +122,16 @@ export interface Kept {
   imgUrl: string;
   /** What has become of the goods that were handed to checkout. */
   placedOrders: PlacedOrders[];
-  /** What he has ordered at merchants nearby, until he hears that it is paid. */
-  placedNearby: Placed[];
-  /** The same at the cloud store. */
-  begunStock: Begun[];
-  /** The level card that he is buying, until he knows that it is paid. */
-  cardOrder: { starSort: number; orderNumber: string };
-  /** The top-up of his goods balance that he has ordered last, until he knows that it is paid. */
-  topUp: { balance: number; orderNumber: string; since: number };
   /** What he has typed into a form, while he signs in again. */
   [unsent: `unsent_${string}`]: Unsent;
-  /** What each member has asked for without hearing of its end, also before he signed out: see `src/ui/outcome.ts`. */
-  openWishes: Record<string, { mark: string; since: number }>;
   /** The broadcasts that he has begun, by their numbers, until the mall knows of their end. */
   onAir: string[];
+  /**
+   * What each member has asked for without hearing of its end, also before he signed out: see `src/ui/outcome.ts`. The
+   * same of what he has ordered at a merchant's nearby or the cloud store, and of top-ups and level cards.
+   */
+  openWishes: Record<string, OpenWish>;
+  openOrders: OpenOrder[];
   /** The mall knows which phone he has. */
   equipment: string;
   noReadData: Counts[];
@@ -242,6 +238,7 @@ export const lasting: (keyof Kept)[] = [
   'temporaryOrder',
   'checkoutId',
   'openWishes',
+  'openOrders',
   'source_product',
   'ruleDict',
   'videoID',

@@ -247,13 +247,28 @@ test('who loads the page again while his payment is on its way pays once, and he
 
   let arrive = await beginToPay();
   arrive();
-  await page.click('#dialog:has-text("您刚才向巷口面馆支付的￥20.00已成功") >> text=查看结果');
+  // Nor is he through with it when he loads the page again before he has read so, or signs out.
+  const notice = '#dialog:has-text("您刚才向巷口面馆支付的￥20.00已成功")';
+  await page.waitForSelector(`${notice} .answers`);
+  await page.reload();
+  await page.waitForSelector(`${notice} .answers`);
+  await page.goto(`${shop.mall.url}/dist/setting.html`);
+  await page.click('text=退出当前账户');
+  await page.click('.answers >> text=确定');
+  await page.waitForURL(/login\.html/);
+  await page.goto(`${shop.mall.url}/dist/${atCounter}`);
+  await submitLogin(page);
+  await page.click(`${notice} >> text=查看结果`);
   await page.waitForSelector('text=恭喜您，支付成功！');
   assert.deepEqual([orders().length - count, member.user_balance], [1, 80]);
 
-  // The first is still on its way when he pays again.
+  // The first is still on its way when he pays again, and mistypes his password.
   await page.goto(`${shop.mall.url}/dist/${atCounter}`);
   arrive = await beginToPay();
+  await pay();
+  await typePassword(page, '111111');
+  await told(page, '支付密码不正确');
+  await page.reload();
   await pay();
   await typePassword(page);
   await page.waitForSelector('text=恭喜您，支付成功！');

@@ -233,14 +233,20 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
     return arrive;
   };
   (await leaveWhilePaying())();
-  await page.click('#dialog:has-text("您刚才的付款已成功"):has-text("x5") >> text=查看云仓');
-  await page.waitForURL(/type=mine/);
+  const notice = '#dialog:has-text("您刚才的付款已成功"):has-text("x5")';
+  await page.waitForSelector(`${notice} .answers`);
+  // He has not answered yet.
+  await page.reload();
+  await page.click(`${notice} >> text=查看订单`);
+  await page.waitForURL(/type=order&tab=2/);
   assert.deepEqual([held() - before, own.user_balance, own.user_integral], [5, 815.5, 85]);
 
   // The first is still on its way when he pays again.
   await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
   const arrive = await leaveWhilePaying();
   await buy();
+  await type(page, '111111');
+  await told(page, '支付密码不正确');
   await type(page);
   await page.waitForURL(/type=mine/);
   arrive();

@@ -257,10 +257,15 @@ test('nothing that the mall returns leads a payer to an unsafe place', async () 
   assert.notEqual(await page.title(), 'broken');
 });
 
-test('the phone without a payment service says so', async () => {
+test("without a payment service, or a prepared payment, the shopper learns that he can't pay now", async () => {
   const order = unpaidOrder();
   const page = await shop.visit('app', 'order.html?key=1', 'member');
   const list = await arriveAt(page, 'order.html?key=1');
+  const json = { status: '0', errMsg: '' };
+  await page.route('**/tenpay/prepay.shtml*', (route) => route.fulfill({ json }), { times: 1 });
+  await payAgain(page, '微信支付', order);
+  await told(list, '网络异常，请稍后再试');
+  await list.click('.sheet [aria-label=关闭]');
   await list.evaluate(() => {
     Shell.payment_channels.value = [];
   });

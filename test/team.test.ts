@@ -168,7 +168,7 @@ test('a level card is bought in the app, once, and the member has its level at o
   await told(renewal, '未知错误');
   shop.mall.next('app/tenpay/genericPrepay');
   await renewal.click('text=立即购买');
-  await told(renewal, '该订单已被支付！');
+  await renewal.click('#dialog:has-text("您刚才购买的会员卡已支付成功") >> text=知道了');
   assert.equal(orders(), before + 1);
   await renewal.click('text=立即购买');
   await pays.click();

@@ -333,10 +333,22 @@ test('a top-up raises cash and goods balance once the mall has the money, whatev
   const prepared = shop.asked('app/tenpay/goodsBalancePrepay').slice(-2);
   const [order_number] = new Set(prepared.map(({ params }) => params.orderNumber));
   assert.equal(prepared[1]?.params.orderNumber, order_number);
+  // He tries another sum meanwhile.
+  await (await frontFrame(late)).click('text=500元');
+  await again();
+  await answer(late, '取消');
+  await sees(late, '用户中途取消');
   moveBalance(own, 'goods_balance', 1000, 1, { order_number });
+  const form = await frontFrame(late);
+  await form.click('text=1000元');
   await again();
   await sees(late, '您刚才充值的￥1000.00已经到账');
-  await (await frontFrame(late)).click('#dialog >> text=知道了');
+  // He has not answered yet.
+  await form.evaluate(() => location.reload());
+  const anew = await arriveAt(late, 'pubIndex.html?p=moneybag&done=recharge');
+  await anew.click('text=1000元');
+  await again();
+  await anew.click('#dialog:has-text("您刚才充值的￥1000.00已经到账") >> text=知道了');
   await again();
   await answer(late, '取消');
   assert.notEqual(shop.asked('app/tenpay/goodsBalancePrepay').pop()?.params.orderNumber, order_number);

@@ -15,7 +15,6 @@ import {
   sendForText,
   set_header,
   show,
-  stored,
   takePending,
   toast,
 } from 'shell';
@@ -23,6 +22,8 @@ import type { PaymentChannel } from '../platform/runtime';
 import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome, sendOnce } from '../ui/outcome';
+import { inform } from '../ui/over/dialog';
+import { forgetOrder, openOrdersAt } from '../ui/payment/open-orders';
 import { paidAlready } from '../ui/payment/orders';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
 import { type PhoneWay, PhoneWays } from '../ui/payment/phone-ways';
@@ -82,9 +83,10 @@ async function payCard(level: Level): Promise<void> {
   const channel = channelOf(way.value);
   const orderNumber = await orderSave(level);
   const prepared = await orderFor(channel.id, orderNumber).catch((reason) => {
-    // It was paid the last time, though nobody heard of that, or the mall has dropped it. Who buys again now wants another
-    // card. Any other refusal says nothing of this order.
-    if (isRefused(reason) && [paidAlready, '订单不存在'].includes(reason.message)) stored.remove('cardOrder');
+    if (!isRefused(reason)) throw reason;
+    // Any other refusal says nothing of this order.
+    if (reason.message === '订单不存在') forgetOrder(orderNumber);
+    if (reason.message === paidAlready) reason.explain = () => tellOfPaid(orderNumber);
     throw reason;
   });
   // The phone may not have learnt that he has paid. The mall then takes no money for the same order.
@@ -94,17 +96,21 @@ async function payCard(level: Level): Promise<void> {
       (reason) => isRefused(reason) && reason.message === paidAlready,
     );
   await outcome(payOnPhone(channel, prepared), { find: isPaid });
-  stored.remove('cardOrder');
+  forgetOrder(orderNumber);
 }
 
-/** Who buys the same card again before he knows that he has paid it pays the same order. */
-async function orderSave({ starSort }: Level): Promise<string> {
-  const kept = stored.record('cardOrder');
-  if (kept?.starSort === starSort) return kept.orderNumber;
-  const { orderNumber } = await sendOnce<{ orderNumber: string }>('phone/vemkStarOrder/save', { starSort });
-  stored.set('cardOrder', { starSort, orderNumber });
-  return orderNumber;
+/** It was paid the last time, though nobody heard of that. Who buys again once he has read so wants another card. */
+async function tellOfPaid(orderNumber: string): Promise<void> {
+  const lead = { name: '查看会员卡', follow: () => goTo('pubIndex?p=vipList', 'replace') };
+  await inform('您刚才购买的会员卡已支付成功，请勿重复购买', lead);
+  forgetOrder(orderNumber);
 }
+
+const cards = openOrdersAt('level card');
+
+/** Who buys the same card again before he knows that he has paid it pays the same order. */
+const orderSave = ({ starSort }: Level): Promise<string> =>
+  cards.numberFor(String(starSort), (mark) => sendOnce('phone/vemkStarOrder/save', { starSort }, { mark }));
 
 /** The order as the phone's WeChat or Alipay takes it. */
 async function orderFor(way: WayId, orderNumber: string): Promise<unknown> {

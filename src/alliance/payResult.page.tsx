@@ -1,10 +1,10 @@
 import { $_GET, decoded, phoneUser, ready, set_header, show } from 'shell';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
+import { forgetOrder } from '../ui/payment/open-orders';
 import { OfficialAccount, PaymentResult, paymentCheck } from '../ui/payment/result';
 import { RuledHeading } from '../ui/texts/ruled-heading';
 import './alliance';
 import { OfferRow } from './offer-row';
-import { forgetPlaced } from './offlinePay/placed';
 import { isPaid, listOfPaid, toOrders } from './orders';
 import type { ListedOffer } from './records';
 
@@ -15,7 +15,7 @@ const payment = paymentCheck(orderNumber ? findPaid : undefined);
 async function findPaid(): Promise<boolean> {
   const paid = await isPaid(orderNumber);
   // He reads it here. Whoever pays the same merchant again, however soon, means another payment.
-  if (paid) forgetPlaced((placed) => placed.orderNumber === orderNumber);
+  if (paid) forgetOrder(orderNumber);
   return paid;
 }
 

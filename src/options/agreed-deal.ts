@@ -30,7 +30,8 @@ export const lookAtDeals = (how?: 'replace'): Look => ({
 /** For whoever has gone on before the answer was there: he would else think that nothing was done, and pay twice. */
 export function tellOfSentDeal(how?: 'replace'): void {
   if (!stored.record('marketDeal')?.isSent) return;
-  stored.remove('marketDeal');
   const { text, lead } = lookAtDeals(how);
-  inform(text, lead);
+  inform(text, lead).then(() => {
+    if (stored.record('marketDeal')?.isSent) stored.remove('marketDeal');
+  });
 }

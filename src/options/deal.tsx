@@ -41,7 +41,8 @@ let isHandedOver = false;
 ready(tellOfSentDeal);
 whenShown(() => {
   tellOfSentDeal();
-  if (isHandedOver && !stored.record('marketDeal')) isOpen.value = false;
+  const deal = stored.record('marketDeal');
+  if (isHandedOver && (!deal || deal.isSent)) isOpen.value = false;
   isHandedOver = false;
 });
 

@@ -4,8 +4,9 @@ import { $_GET, decoded, goTo, inYuan, keyIn, phoneUser, ready, set_header, show
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
+import { forgetOrder } from '../ui/payment/open-orders';
 import { ToGoodsBalance } from './moneybag/conversion';
-import { forgetTopUp, isInLedger, records } from './moneybag/records';
+import { isInLedger, records } from './moneybag/records';
 import { TopUp } from './moneybag/top-up';
 
 const Ledger = () => (
@@ -54,7 +55,7 @@ async function awaitMoney(orderNumber: string): Promise<void> {
   }
   // Its ledger goes on, so that a later look there would no longer find it.
   history.replaceState(history.state, '', location.href.replace(/&orderNumber=[^&]*/, ''));
-  forgetTopUp(orderNumber);
+  forgetOrder(orderNumber);
   await refreshBalances();
   awaited.value = '';
 }

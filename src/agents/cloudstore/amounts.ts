@@ -1,4 +1,5 @@
 import { accMul, dcmSub, roundFixed } from '../../shell/values/money';
+import type { CloudOrder } from './records';
 
 /** What one piece costs, and the red packets that it consumes of that. */
 export interface Piece {
@@ -21,6 +22,10 @@ export function sumOf({ price, packets: each }: Piece, number: number, held: num
   const packets = Math.max(Math.min(roundFixed(accMul(each, number), 2), held), 0);
   return { money, packets, due: roundFixed(dcmSub(money, packets), 2) };
 }
+
+/** The same for an order that stands, by the price and the red packets that went into it. */
+export const dueOf = ({ productShopMoney, productNumber, totalIntegral }: CloudOrder): number =>
+  dcmSub(accMul(productShopMoney, productNumber), totalIntegral);
 
 /** What one piece costs beside its red packets, with no more decimals than it has; nothing where that is unknown. */
 export function priceOf({ price, packets }: Piece): string | undefined {

@@ -1,4 +1,4 @@
-import { $_GET, accMul, dcmSub, inYuan, Nothing, send, toast, whole } from 'shell';
+import { $_GET, inYuan, Nothing, send, toast, whole } from 'shell';
 import { ListBox } from '../../ui/lists/list-box';
 import { byPage, pagedRows } from '../../ui/lists/paged-list';
 import { Tabs } from '../../ui/lists/tabs';
@@ -9,6 +9,7 @@ import { hasPayPassword } from '../../ui/payment/password-sheet';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { remembered } from '../../ui/remembered';
 import { shownText } from '../../ui/texts/kept-text';
+import { dueOf } from './amounts';
 import { type CloudOrder, states } from './records';
 import { keyword, SearchField } from './search-field';
 import { toPurchase } from './stock';
@@ -64,12 +65,9 @@ const cancelOrder = oneAtATime(async ({ orderNumber }: CloudOrder) => {
 
 const toPay = oneAtATime(async (order: CloudOrder) => {
   if (!(await hasPayPassword())) return;
-  const isPaid = await buyToYuncang(order.orderNumber, dueOf(order)).finally(renew);
+  const isPaid = await buyToYuncang(order).finally(renew);
   if (isPaid) tabIndex.value = tabs.findIndex(({ state }) => state === states.done);
 });
-
-const dueOf = ({ productShopMoney, productNumber, totalIntegral }: CloudOrder) =>
-  dcmSub(accMul(productShopMoney, productNumber), totalIntegral);
 
 export const Orders = () => (
   <div class="still-screen">

@@ -1,4 +1,5 @@
-import { asList, type Fields, goTo, inYuan, isRefused, noAnswer, randomString, say, stored } from 'shell';
+import { signal } from '@preact/signals';
+import { asList, type Fields, goTo, inYuan, isRefused, noAnswer, say } from 'shell';
 import type { ProductDetail } from '../../catalogue/records';
 import { checkoutLine, choiceOf, specificationsOf } from '../../catalogue/specifications';
 import { orderItems } from '../../checkout/order-items';
@@ -6,18 +7,20 @@ import { held, refreshBalances } from '../../ui/balances/figures';
 import { byPage } from '../../ui/lists/paged-list';
 import { sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
+import { forgetOrder, openOrdersAt, whilePaying } from '../../ui/payment/open-orders';
 import { payWithPassword } from '../../ui/payment/password-sheet';
 import { shownText } from '../../ui/texts/kept-text';
-import { type Sum, sumOf } from './amounts';
-import { type CloudOrder, kinds, states } from './records';
+import { dueOf, type Sum, sumOf } from './amounts';
+import { type CloudOrder, states } from './records';
 import { type Receiver, recipientInformation } from './shipment';
 
-/** What is ordered: what the mall is told of it, and what it costs. */
+/** What the mall is told of what is ordered. */
 interface Deal {
   form: Fields;
   /** What it does to the goods, as `saveOrder` says it. */
   purpose: Fields;
-  due: number;
+  /** The red packets that all of it can take. */
+  packets: number;
 }
 
 /** Goods for a cloud store, or out of one. */
@@ -42,13 +45,13 @@ const sumFor = (product: ProductDetail, number: number): Sum =>
   sumOf(pieceOf(product), number, held('user_integral'));
 
 function dealOf({ product, number, receiver, type, yuncangUserAccount, yuncangUserId }: Wanted): Deal {
-  const { money, packets, due } = sumFor(product, number);
+  const { money, packets } = sumFor(product, number);
   const { id, product_name, merchant_id, merchant_name } = product;
   const group = { merchant_id, merchant_name, product_list: [lineOf(product, number)] };
   const ofAll = sumOf(pieceOf(product), number, Number.POSITIVE_INFINITY).packets;
   const share = { total: 0, packets: ofAll, linePackets: [ofAll] };
   return {
-    due,
+    packets: ofAll,
     form: {
       order_product: JSON.stringify(orderItems([group], { orders: [share] }, receiver.id, () => '')),
       total_integral: packets,
@@ -82,91 +85,80 @@ function lineOf(product: ProductDetail, number: number) {
   return { ...checkoutLine(product, choice, number), single_money: inYuan(product.product_shop_money) };
 }
 
-/** How far an order has come, until the member hears that it is paid. */
-export interface Begun {
-  /** Tells what he wants from everything else that he may want here. */
-  of: string;
-  deal: Deal;
-  /** By it the mall knows the order again whose number never arrived. */
-  mark: string;
-  orderNumber?: string;
-  /** When the password was sent, in ms, as long as nobody has heard of the end. */
-  payingSince?: number;
-}
+/** What he has ordered here. An unpaid order holds its goods and red packets back for as long as it stands. */
+const begun = openOrdersAt('cloud store', { holdsGoods: true });
 
-/** Those that he may still come back to, the latest first. */
-const most = 10;
+export const hasBegun = (wish: string) => Boolean(begun.find(wish)?.orderNumber);
 
-const begunOrders = () => stored.list('begunStock') ?? [];
-const begunFor = (of: string) => begunOrders().find((one) => one.of === of);
-const others = ({ of }: Pick<Begun, 'of'>) => begunOrders().filter((one) => one.of !== of);
-
-/** It outlives the page: who loads that again while his payment is on its way would else pay a second time. */
-const keepBegun = (own: Begun) => stored.set('begunStock', [own, ...others(own)].slice(0, most));
-const forgetBegun = (own: Pick<Begun, 'of'>) => stored.set('begunStock', others(own));
-
-export const hasBegun = (of: string) => begunFor(of) !== undefined;
+/** What the mall has said of orders, by their numbers, once it was asked. */
+const known = signal<Record<string, CloudOrder> | null>(null);
 
 /** What goods cost. Red packets that went into their order are no longer among those that he has. */
-export const dueFor = (of: string, product: ProductDetail, number: number): number =>
-  begunFor(of)?.deal.due ?? sumFor(product, number).due;
+export function dueFor(wish: string, product: ProductDetail, number: number): number | undefined {
+  const orderNumber = begun.find(wish)?.orderNumber;
+  if (orderNumber && !known.value) return undefined;
+  const order = known.value?.[orderNumber ?? ''];
+  return order ? dueOf(order) : sumFor(product, number).due;
+}
 
 /**
- * Orders goods, once, and has the member pay them. `prepare` says what they are, unless that is known since an earlier
- * try for the same `of`. Resolves with whether they are paid, and with nothing when there is nothing to order.
+ * Orders goods, once, and has the member pay them. `prepare` says what they are, unless their order stands since an
+ * earlier try for the same wish. Resolves with whether they are paid, and with nothing when there is nothing to order.
  */
 export async function buy(
-  of: string,
+  wish: string,
   prepare: () => Promise<Wanted | undefined>,
 ): Promise<boolean | undefined> {
-  let own = begunFor(of);
+  const orderNumber = begun.find(wish)?.orderNumber;
   // The mall lists it as soon as it knows what it is for, also when nobody has heard of that.
-  const state = own?.orderNumber && (await stateOf(own.orderNumber));
-  if (state === states.done) {
-    forgetBegun({ of });
+  const found = orderNumber ? await findOrder(orderNumber) : undefined;
+  const state = Number(found?.state);
+  if (found && state === states.done) {
     await inform('这笔订单已经支付成功，没有重复付款');
+    forgetOrder(found.orderNumber);
     return true;
   }
-  if (!own || state === states.cancelled) {
-    const wanted = await prepare();
-    if (!wanted) return;
-    own = { of, deal: dealOf(wanted), mark: randomString() };
-  }
-  keepBegun(own);
-  const orderNumber = own.orderNumber ?? (await addOrder(own));
-  keepBegun({ ...own, orderNumber });
-  if (state !== states.unpaid) await saveOrder(own, orderNumber);
-
-  const isPaid = await buyToYuncang(orderNumber, own.deal.due);
-  if (isPaid) forgetBegun(own);
+  if (found && state === states.cancelled) forgetOrder(found.orderNumber);
+  const order = found && state !== states.cancelled ? found : await place(wish, prepare);
+  if (!order) return;
+  const isPaid = await buyToYuncang(order);
+  if (isPaid) forgetOrder(order.orderNumber);
   return isPaid;
 }
 
-async function addOrder(own: Begun): Promise<string> {
+/** Orders goods, or goes on with an order of which the mall doesn't know yet what it is for. */
+async function place(
+  wish: string,
+  prepare: () => Promise<Wanted | undefined>,
+): Promise<CloudOrder | undefined> {
+  const wanted = await prepare();
+  if (!wanted) return;
+  const deal = dealOf(wanted);
+  const orderNumber = await begun.numberFor(wish, (mark) => addOrder(deal, mark));
+  await saveOrder(deal, orderNumber);
+  return (await findOrder(orderNumber)) ?? Promise.reject(noAnswer());
+}
+
+async function addOrder({ form }: Deal, mark: string): Promise<{ orderNumber: string } | null> {
   try {
-    const sent = await sendOnce('phone/order/add_order', own.deal.form, { mark: own.mark });
-    const [order] = asList<{ order_number: string }>(sent);
-    if (!order?.order_number) throw noAnswer();
-    return order.order_number;
+    const [order] = asList<{ order_number: string }>(await sendOnce('phone/order/add_order', form, { mark }));
+    return order ? { orderNumber: order.order_number } : null;
   } catch (reason) {
-    if (isRefused(reason)) {
-      // Its price or his red packets may be others by now: the next tap asks for them anew.
-      forgetBegun(own);
-      refreshBalances();
-    }
+    // Its price or his red packets may be others by now: the next tap asks for them anew.
+    if (isRefused(reason)) refreshBalances();
     throw reason;
   }
 }
 
-async function saveOrder(own: Begun, orderNumber: string): Promise<void> {
-  const { form, purpose } = own.deal;
+async function saveOrder({ purpose, packets }: Deal, orderNumber: string): Promise<void> {
+  const form = { ...purpose, orderNumber };
   try {
-    await sendOnce('phone/yuncangOrder/save', { ...purpose, orderNumber }, { mark: `${own.mark}-save` });
+    await sendOnce('phone/yuncangOrder/save', form, { mark: `${orderNumber}-save` });
   } catch (reason) {
     if (isRefused(reason)) {
       await refreshBalances();
-      // He has spent them elsewhere. Nothing is set aside for this order yet, and the next tap places another.
-      if (held('user_integral') < Number(form.total_integral)) forgetBegun(own);
+      // He may have spent them elsewhere. Nothing is set aside for this order yet, and the next tap places another.
+      if (held('user_integral') < packets) forgetOrder(orderNumber);
     }
     throw reason;
   }
@@ -175,79 +167,85 @@ async function saveOrder(own: Begun, orderNumber: string): Promise<void> {
 const findOrders = async (keyword?: string) =>
   (await byPage<CloudOrder>('phone/yuncangOrder/page', () => ({ keyword }))(0, 10)) ?? [];
 
-const stateIn = (found: CloudOrder[], number?: string) => {
-  const order = found.find(({ orderNumber }) => orderNumber === number);
-  return order && Number(order.state);
-};
+/** The mall's own word on an order. */
+async function findOrder(orderNumber: string): Promise<CloudOrder | undefined> {
+  note(await findOrders(orderNumber));
+  return known.value?.[orderNumber];
+}
 
-/** What has become of an order: the mall's own word. */
-export const stateOf = async (orderNumber?: string): Promise<number | undefined> =>
-  stateIn(await findOrders(orderNumber), orderNumber);
+function note(orders: CloudOrder[]): void {
+  const found = Object.fromEntries(orders.map((order) => [order.orderNumber, order]));
+  known.value = { ...known.value, ...found };
+}
+
+/** What has become of it. */
+export const stateOf = async (orderNumber: string): Promise<number> =>
+  Number((await findOrder(orderNumber))?.state);
 
 /** How long a payment may be on its way, and how long the page waits before it asks again, in ms. */
 const patience = 30_000;
 const pause = 2000;
 
 /** Whether what the page shows was ordered, and has been paid or cancelled meanwhile. */
-export async function isOver(of: string): Promise<boolean> {
-  const wasBegun = hasBegun(of);
-  await renewBegun();
-  return wasBegun && !hasBegun(of);
+export async function isOver(wish: string): Promise<boolean> {
+  const orderNumber = begun.find(wish)?.orderNumber;
+  await followOrders();
+  const state = Number(known.value?.[orderNumber ?? '']?.state);
+  return state === states.done || state === states.cancelled;
 }
 
 /**
- * Forgets what was begun and has been paid or cancelled meanwhile. Of a payment that was on its way when its page was
- * left, the member learns here.
+ * Forgets orders of whose end the member knows. Of a payment that was on its way when its page was left, he learns here.
  */
-async function renewBegun(): Promise<void> {
-  const ordered = begunOrders().filter(({ orderNumber }) => orderNumber);
+async function followOrders(): Promise<void> {
+  const ordered = begun.all().filter(({ orderNumber }) => orderNumber);
   if (!ordered.length) return;
-  const latest = await findOrders();
+  note(await findOrders());
   let isWaiting = false;
-  for (const own of ordered) {
-    const state = stateIn(latest, own.orderNumber);
-    if (state === states.done || state === states.cancelled) forgetBegun(own);
-    if (!own.payingSince) continue;
-    if (state === states.done) tellOfPaid(own);
-    isWaiting ||= state === states.unpaid && Date.now() - own.payingSince < patience;
+  for (const { orderNumber = '', payingSince = 0 } of ordered) {
+    const order = known.value?.[orderNumber];
+    const state = Number(order?.state);
+    if (order && state === states.done && payingSince) tellOfPaid(order);
+    else if (state === states.done || state === states.cancelled) forgetOrder(orderNumber);
+    isWaiting ||= state === states.unpaid && Date.now() - payingSince < patience;
   }
   if (!isWaiting) return;
   await new Promise((resolve) => setTimeout(resolve, pause));
-  await renewBegun();
+  await followOrders();
 }
 
-function tellOfPaid({ deal: { purpose } }: Begun): void {
-  const isPurchase = purpose.type === kinds.purchase;
-  const lead = isPurchase
-    ? { name: '查看云仓', follow: toOwnStore }
-    : { name: '查看订单', follow: () => toOrders(2) };
-  inform(`您刚才的付款已成功：${shownText(String(purpose.productName))} x${purpose.productNumber}`, lead);
+/** Two of them at once would take each other's place, and the page asks again while the member reads. */
+let isTelling = false;
+
+async function tellOfPaid({ orderNumber, productName, productNumber }: CloudOrder): Promise<void> {
+  if (isTelling) return;
+  isTelling = true;
+  const text = `您刚才的付款已成功：${shownText(productName)} x${productNumber}`;
+  await inform(text, { name: '查看订单', follow: () => toOrders(2) });
+  isTelling = false;
+  forgetOrder(orderNumber);
 }
 
 /** The words by which a refusal tells that no other password would help. */
 const tooLittle = '金额不足';
 
 /** Has the member pay an order with his payment password. Resolves with whether it is paid. */
-export async function buyToYuncang(orderNumber: string, due: number): Promise<boolean> {
+export async function buyToYuncang(order: CloudOrder): Promise<boolean> {
+  const { orderNumber } = order;
   const find = async () => (await stateOf(orderNumber)) === states.done;
-  const note = (payingSince?: number) => {
-    const own = begunOrders().find((one) => one.orderNumber === orderNumber);
-    if (own) keepBegun({ ...own, payingSince });
-  };
   const submit = async (payPassword: string) => {
     const form = { payPassword, orderNumber };
-    note(Date.now());
     try {
-      await sendOnce('phone/yuncang/buyToYuncang', form, { wish: true, find });
-      note();
+      await whilePaying(orderNumber, () =>
+        sendOnce('phone/yuncang/buyToYuncang', form, { wish: true, find }),
+      );
     } catch (reason) {
-      if (isRefused(reason)) note();
       if (isRefused(reason) && reason.message.includes(tooLittle)) reason.explain = () => say(reason.message);
       throw reason;
     }
   };
   try {
-    return await payWithPassword({ submit, amount: inYuan(due), waiting: '正在支付中...' });
+    return await payWithPassword({ submit, amount: inYuan(dueOf(order)), waiting: '正在支付中...' });
   } catch (reason) {
     if (!isRefused(reason) || !reason.explain) throw reason;
     await reason.explain();

@@ -6,13 +6,12 @@ import {
   decoded,
   inYuan,
   isRefused,
-  noAnswer,
   paySourceMall,
   phoneUser,
-  randomString,
   roundFixed,
   toast,
 } from 'shell';
+import type { AllianceOrder } from '../../orders/alliance';
 import { findAllianceOrder } from '../../orders/shared';
 import { freeCash, userInfo } from '../../ui/balances/figures';
 import { keepUnsent } from '../../ui/forms/unsent';
@@ -20,6 +19,7 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
 import { mallAppId, payThroughWeChat } from '../../ui/payment/leave-for';
+import { forgetOrder, openOrdersAt, whilePaying } from '../../ui/payment/open-orders';
 import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
 import { paymentCheck } from '../../ui/payment/result';
 import { needed } from '../../ui/waiting/needed';
@@ -28,7 +28,6 @@ import { isPaid, listOfPaid, toOrders } from '../orders';
 import type { Offer } from '../records';
 import { findMerchant, findOffer } from '../requests';
 import { type Funds, restOf, usesWeChat } from '../ways';
-import { forgetPlaced, keepPlaced, type Placed, placedOrders } from './placed';
 
 /** A sum at the counter (2), or what a merchant offers (3). */
 export const type = $_GET.type ?? '';
@@ -110,21 +109,26 @@ interface Due {
   balancePrice: number;
 }
 
+/** What he has ordered from this payee. */
+const placedHere = openOrdersAt(`alliance ${isOffer ? 'offer' : 'merchant'} ${id}`);
+
 /** The order for what is due: the one that he has placed for it before, as long as that waits for its money. */
 async function orderFor(due: Due): Promise<string> {
   const form = formFor(due);
-  const remarks = isOffer ? payRemarks.value : undefined;
-  const earlier = placedOrders().find(
-    (one) =>
-      JSON.stringify(one.form) === JSON.stringify(form) && (one.isPaying || one.payRemarks === remarks),
-  );
-  if (earlier) {
-    const number = await saveOrder(earlier);
-    // He may have paid or cancelled it in his list, and wants another.
-    if (Number((await findAllianceOrder(number)).orderState) === 1) return number;
-    forgetPlaced(({ mark }) => mark === earlier.mark);
-  }
-  return saveOrder({ form, payRemarks: remarks, mark: randomString(), since: Date.now() });
+  const wish = JSON.stringify(form);
+  const earlier = placedHere.find(wish);
+  const remarks = isOffer ? { payRemarks: payRemarks.value } : {};
+  const place = (mark: string): Promise<{ orderNumber: string } | null> =>
+    sendOnce('phone/alliancesOrder/saveOrder', { ...form, ...remarks }, { mark });
+  const number = await placedHere.numberFor(wish, place).catch(lookAgain);
+  if (!earlier) return number;
+  const order = await findAllianceOrder(number);
+  // He may tell the merchant something else by now.
+  const isSame = earlier.payingSince || (order.payRemarks ?? '') === payRemarks.value;
+  if (isSame && Number(order.orderState) === 1) return number;
+  // He has paid or cancelled it in his list, and wants another.
+  forgetOrder(number);
+  return placedHere.numberFor(wish, place).catch(lookAgain);
 }
 
 const formFor = ({ payee: { alliancesId, alliancesUserId }, money, packets, balancePrice }: Due) => ({
@@ -136,54 +140,36 @@ const formFor = ({ payee: { alliancesId, alliancesUserId }, money, packets, bala
   ...(balancePrice > 0 && { balancePrice }),
 });
 
-async function saveOrder(placed: Placed): Promise<string> {
-  if (placed.orderNumber) return placed.orderNumber;
-  keepPlaced(placed);
-  const { form, payRemarks, mark } = placed;
-  const saving = sendOnce<{ orderNumber: string }>(
-    'phone/alliancesOrder/saveOrder',
-    { ...form, payRemarks },
-    { mark },
-  );
-  const saved = await saving.catch(lookAgain);
-  if (!saved?.orderNumber) throw noAnswer();
-  const { orderNumber } = saved;
-  keepPlaced({ ...placed, orderNumber });
-  return orderNumber;
-}
-
-/** What he has ordered from this payee. */
-const placedHere = () =>
-  placedOrders().filter(({ form: { alliancesId, alliancesProductId = '' } }) =>
-    isOffer ? alliancesProductId === id : !alliancesProductId && String(alliancesId) === id,
-  );
-
-/** Tells the member of a payment to this payee of whose end he has not heard. Resolves with whether there is one. */
+/**
+ * Tells the member of a payment to this payee of whose end he has not heard, as often as it takes until he has answered.
+ * Resolves with whether there is one.
+ */
 async function tellOfPaid(): Promise<boolean> {
-  for (const { orderNumber: out_trade_no } of placedHere()) {
-    if (!out_trade_no) continue;
-    const isThis = ({ orderNumber }: Placed) => orderNumber === out_trade_no;
-    const order = await findAllianceOrder(out_trade_no).catch((reason) => {
-      if (!isRefused(reason)) throw reason;
-      forgetPlaced(isThis);
-    });
+  for (const { orderNumber: out_trade_no } of placedHere.all()) {
+    const order = out_trade_no && (await standingOrder(out_trade_no));
     if (!order || Number(order.payState) !== 2) continue;
-    forgetPlaced(isThis);
     const { alliancesName, price } = order;
     const total_amount = inYuan(price);
+    const text = `您刚才向${alliancesName}支付的￥${total_amount}已成功，请勿重复付款`;
     const follow = () => open('alliance/payResult', { total_amount, type, out_trade_no }, 'replace');
-    inform(`您刚才向${alliancesName}支付的￥${total_amount}已成功，请勿重复付款`, {
-      name: '查看结果',
-      follow,
-    });
+    inform(text, { name: '查看结果', follow }).then(() => forgetOrder(out_trade_no));
     return true;
   }
   return false;
 }
 
+async function standingOrder(orderNumber: string): Promise<AllianceOrder | undefined> {
+  const order = await findAllianceOrder(orderNumber).catch((reason) => {
+    if (!isRefused(reason)) throw reason;
+  });
+  if (order && Number(order.orderState) !== 5) return order;
+  forgetOrder(orderNumber);
+}
+
 /** Somebody has loaded the page again while his payment was on its way. */
 export function followPayment(): void {
-  if (!orderNumber && placedHere().some(({ isPaying }) => isPaying)) paymentCheck(tellOfPaid).check();
+  if (!orderNumber && placedHere.all().some(({ payingSince }) => payingSince))
+    paymentCheck(tellOfPaid).check();
 }
 
 /** The price or the balance may be another by now: the page shows what holds before anybody tries again. */
@@ -226,23 +212,14 @@ async function payByWeChat(out_trade_no: string, { payee, money: total, balanceP
 }
 
 async function payFromBalance(orderNumber: string, { payee, money }: Due): Promise<void> {
-  const note = (isPaying: boolean) => {
-    const placed = placedOrders().find((one) => one.orderNumber === orderNumber);
-    if (placed) keepPlaced({ ...placed, isPaying });
-  };
-  const submit = async (password: string) => {
-    note(true);
-    try {
-      await sendOnce(
+  const submit = (password: string) =>
+    whilePaying(orderNumber, () =>
+      sendOnce(
         'phone/alliancesOrder/alliancesOrderPay',
         { orderNumber, payType: 1, password },
         { wish: true, find: () => isPaid(orderNumber) },
-      );
-    } catch (reason) {
-      if (isRefused(reason)) note(false);
-      throw reason;
-    }
-  };
+      ),
+    );
   const total_amount = inYuan(money);
   const paid = await payWithPassword({ submit, amount: total_amount, payee: payee.alliancesName });
   if (paid) open('alliance/payResult', { total_amount, type, out_trade_no: orderNumber }, 'replace');

@@ -58,17 +58,24 @@ export function dropSession(): void {
  */
 export function leaveSession(): void {
   const loadDate = stored.text('loadDate');
-  const openWishes = stored.record('openWishes');
-  emptyStorage();
+  keepingMarks(emptyStorage);
   if (loadDate) stored.set('loadDate', loadDate);
-  if (openWishes) stored.set('openWishes', openWishes);
 }
 
-/** Makes room for a new member: nothing is left but what he was doing as a guest. */
+/** Makes room for a new member: nothing is left but these marks, and what he was doing as a guest. */
 export function beginAfresh(): void {
   const pending = stored.record('exec_fn');
-  emptyStorage();
+  keepingMarks(emptyStorage);
   if (pending) stored.set('exec_fn', pending);
+}
+
+/** Who signs in again would else get twice what he has ordered or sent before. They name nobody, and nothing that he has. */
+function keepingMarks(empty: () => void): void {
+  const openWishes = stored.record('openWishes');
+  const openOrders = stored.list('openOrders');
+  empty();
+  if (openWishes) stored.set('openWishes', openWishes);
+  if (openOrders) stored.set('openOrders', openOrders);
 }
 
 /** Empties local and session storage, and what the page has read from there. The app still takes no older code. */
@@ -90,7 +97,7 @@ function emptyLocalStorage(): void {
 /** Takes over a session from another site of the operator, in place of the one that was here. */
 export function changeMember(record: SignedIn): void {
   assertSession(record);
-  emptyLocalStorage();
+  keepingMarks(emptyLocalStorage);
   keepSession(record);
 }
 

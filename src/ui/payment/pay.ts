@@ -5,6 +5,7 @@ import {
   inYuan,
   isApp,
   isWxBrowser,
+  noAnswer,
   packDomain,
   passing,
   payment_channels,
@@ -95,8 +96,10 @@ async function payByWeChat({ out_trade_no, amount, subject: body }: Due): Promis
   toResult(amount);
 }
 
-/** An order that WeChat has been told of, as the phone's own WeChat takes it. */
-export function weChatOrder({ code, info, ...order }: PreparedOrder) {
+/** An order that WeChat has been told of, as the phone's own WeChat takes it. Without one the mall has said nothing. */
+export function weChatOrder(prepared: PreparedOrder | null) {
+  if (!prepared) throw noAnswer();
+  const { code, info, ...order } = prepared;
   const { appid, noncestr, partnerid, prepayid, timestamp, sign } = order;
   const data = { appid, noncestr, package: order.package, partnerid, prepayid, timestamp, sign };
   return { retcode: code, retmsg: info ? 'ok' : '', ...data };

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { goTo, inYuan, say, toast } from 'shell';
+import { goTo, inYuan, noAnswer, say, toast } from 'shell';
 import { refreshBalances } from '../../ui/balances/figures';
 import { FreeCash } from '../../ui/balances/free-cash';
 import { Form } from '../../ui/forms/form';
@@ -19,9 +19,10 @@ const convert = oneAtATime(async () => {
   if (!isMultiple(sum)) return toast('输入的金额必须是500的倍数', 1000);
   if (!(await hasPayPassword())) return;
   /** One order for all tries of the password. */
-  let order: { orderNumber: string } | undefined;
+  let order: Awaited<ReturnType<typeof save>> | undefined;
   const submit = async (userPaypassword: string) => {
-    order ??= await save(sum);
+    order ??= await save(sum, { wish: true });
+    if (!order) throw noAnswer();
     const { orderNumber } = order;
     await sendOnce(
       'phone/userGoodsBalance/balancePayment',

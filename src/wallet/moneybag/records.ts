@@ -1,4 +1,4 @@
-import { inYuan, stored } from 'shell';
+import { inYuan } from 'shell';
 import type { Line } from '../../ui/balances/ledgers';
 import { byPage, pagedRows } from '../../ui/lists/paged-list';
 
@@ -38,11 +38,8 @@ function read({ createTime, orderNumber, type, payType, balance, goodsBalance }:
   };
 }
 
+export const latestRecords = async () => (await load(0, 10)) ?? [];
+
 /** Whether the mall has the money of an order. Its ledger is the only one whose word counts. */
 export const isInLedger = async (orderNumber: string): Promise<boolean> =>
-  Boolean((await load(0, 10))?.some((record) => record.orderNumber === orderNumber));
-
-/** The member knows what has become of this top-up. */
-export function forgetTopUp(orderNumber: string): void {
-  if (stored.record('topUp')?.orderNumber === orderNumber) stored.remove('topUp');
-}
+  (await latestRecords()).some((record) => record.orderNumber === orderNumber);

@@ -11,7 +11,6 @@ import {
   say,
   send,
   sendForText,
-  stored,
   toast,
   weChatPayAppId,
 } from 'shell';
@@ -22,10 +21,11 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome, sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
 import { payThroughWeChat } from '../../ui/payment/leave-for';
+import { forgetOrder, openOrdersAt } from '../../ui/payment/open-orders';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../../ui/payment/pay';
 import { type PhoneWay, PhoneWays } from '../../ui/payment/phone-ways';
 import { longestAmount } from '../../ui/payment/typed-amount';
-import { forgetTopUp, isInLedger } from './records';
+import { isInLedger, latestRecords } from './records';
 
 const step = 500;
 const presets = [500, 1000, 1500];
@@ -57,44 +57,43 @@ const payTopUp = oneAtATime(async () => {
   if (!preset.value && !typed.value) return toast('请选择或输入充值金额', 1000);
   if (!isMultiple(sum.value)) return toast(`充值金额必须是${step}的倍数`, 1000);
   if (!way.value) return;
-  const earlier = openTopUp(sum.value);
-  if (earlier && (await isInLedger(earlier))) {
-    forgetTopUp(earlier);
-    refreshBalances();
-    const lead = { name: '查看余额', follow: () => goTo(`pubIndex?${homeWith(earlier)}`, 'replace') };
-    return inform(`您刚才充值的￥${inYuan(sum.value)}已经到账，请勿重复充值`, lead);
-  }
-  const orderNumber = earlier ?? (await orderTopUp(sum.value));
+  if (await tellOfPaid()) return;
+  const orderNumber = await orderFor(sum.value);
   if (!isApp()) return payInWeChat(orderNumber);
   try {
     await outcome(payInApp(way.value, orderNumber), { find: () => isInLedger(orderNumber) });
   } catch (reason) {
-    if (isRefused(reason) && reason.message === '订单不存在') forgetTopUp(orderNumber);
+    if (isRefused(reason) && reason.message === '订单不存在') forgetOrder(orderNumber);
     if (!(reason instanceof Dismissal)) throw reason;
     return toast(reason.message, 1000);
   }
-  forgetTopUp(orderNumber);
   await say('充值成功');
   goTo(`pubIndex?${homeWith(orderNumber)}`, 'replace');
 });
 
-/** The mall may hear of a payment that the phone takes for failed. For this time the next try pays the same order, in ms. */
-const patience = 60 * 60_000;
+/** The mall may hear of a payment that the phone takes for failed. The next try for the same sum pays the same order. */
+const topUps = openOrdersAt('top-up');
 
-function openTopUp(balance: number): string | undefined {
-  const kept = stored.record('topUp');
-  return kept?.balance === balance && Date.now() - kept.since < patience ? kept.orderNumber : undefined;
-}
+const orderFor = (balance: number): Promise<string> =>
+  topUps.numberFor(String(balance), (mark) => save(balance, { mark }));
 
-async function orderTopUp(balance: number): Promise<string> {
-  const { orderNumber } = await save(balance);
-  stored.set('topUp', { balance, orderNumber, since: Date.now() });
-  return orderNumber;
+/** Tells the member of money that has come late, until he has answered. Resolves with whether there is some. */
+async function tellOfPaid(): Promise<boolean> {
+  const numbers = topUps.all().map(({ orderNumber }) => orderNumber);
+  const arrived =
+    numbers.length > 0 && (await latestRecords()).find((one) => numbers.includes(one.orderNumber));
+  if (!arrived) return false;
+  const { orderNumber, balance } = arrived;
+  refreshBalances();
+  const lead = { name: '查看余额', follow: () => goTo(`pubIndex?${homeWith(orderNumber)}`, 'replace') };
+  await inform(`您刚才充值的￥${inYuan(balance)}已经到账，请勿重复充值`, lead);
+  forgetOrder(orderNumber);
+  return true;
 }
 
 /** Creates an order for the goods balance, which is paid afterwards. */
-export const save = (balance: number) =>
-  sendOnce<{ orderNumber: string }>('phone/userGoodsBalance/save', { balance }, { wish: true });
+export const save = (balance: number, doubt: { mark: string } | { wish: true }) =>
+  sendOnce<{ orderNumber: string } | null>('phone/userGoodsBalance/save', { balance }, doubt);
 
 async function payInApp(id: PaymentChannel['id'], orderNumber: string): Promise<void> {
   const channel = channelOf(id);

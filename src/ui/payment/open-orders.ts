@@ -1,0 +1,103 @@
+import { isUnanswered, noAnswer, phoneUser, randomString, stored } from 'shell';
+import { digestOf } from '../outcome';
+
+/**
+ * An order that a member has begun, until he has seen its end. It outlasts the page and the session: who comes back while
+ * his payment is on its way would else pay a second time. Whoever finds the phone learns nothing from it.
+ */
+export interface OpenOrder {
+  /** Digests of whose it is and where he orders, and of what he wants there. */
+  place: string;
+  wish: string;
+  /** By it the mall knows the order again whose number never arrived. */
+  mark: string;
+  orderNumber?: string;
+  /** When its payment was first sent, in ms, as long as nobody has heard what became of that. */
+  payingSince?: number;
+  /** When something was last done for it here, in ms. */
+  since: number;
+  /** It stays until it is paid or cancelled. Of any other one, who wants the same an hour later means a new order. */
+  holdsGoods?: true;
+}
+
+const patience = 60 * 60_000;
+
+/** Those that somebody may still come back to, the latest first. */
+const most = 20;
+
+const allOrders = () =>
+  (stored.list('openOrders') ?? []).filter(
+    ({ since, holdsGoods }) => holdsGoods || Date.now() - since < patience,
+  );
+
+/** Keeps an order in place of what was known of it. */
+function keep(order: Omit<OpenOrder, 'since'>): void {
+  const others = allOrders().filter(({ place, wish }) => place !== order.place || wish !== order.wish);
+  stored.set('openOrders', [{ ...order, since: Date.now() }, ...others].slice(0, most));
+}
+
+/** For whoever has seen its end, or knows that it has none. */
+export function forgetOrder(orderNumber: string): void {
+  stored.set(
+    'openOrders',
+    allOrders().filter((order) => order.orderNumber !== orderNumber),
+  );
+}
+
+/**
+ * The orders of a place where the member orders first, and pays then.
+ *
+ *     const topUps = openOrdersAt('top-up');
+ *     const number = await topUps.numberFor('500', (mark) => sendOnce('…/save', { balance: 500 }, { mark }));
+ */
+export function openOrdersAt(name: string, kind: Pick<OpenOrder, 'holdsGoods'> = {}) {
+  const here = () => digestOf(`${phoneUser.value?.user_id} ${name}`);
+  const all = () => {
+    const own = here();
+    return allOrders().filter(({ place }) => place === own);
+  };
+  const find = (wish: string) => {
+    const own = digestOf(wish);
+    return all().find((order) => order.wish === own);
+  };
+  return {
+    all,
+    find,
+    /** The number of the order for a wish: of the one that he has begun, or else of a new one. */
+    async numberFor(
+      wish: string,
+      place: (mark: string) => Promise<{ orderNumber: string } | null>,
+    ): Promise<string> {
+      const own: Omit<OpenOrder, 'since'> = find(wish) ?? {
+        ...kind,
+        place: here(),
+        wish: digestOf(wish),
+        mark: randomString(),
+      };
+      if (own.orderNumber) return own.orderNumber;
+      // The answer may get lost.
+      keep(own);
+      const placed = await place(own.mark);
+      if (!placed?.orderNumber) throw noAnswer();
+      keep({ ...own, orderNumber: placed.orderNumber });
+      return placed.orderNumber;
+    },
+  };
+}
+
+/** Notes that an order is being paid. A refusal says nothing of an earlier try that is still on its way. */
+export async function whilePaying(orderNumber: string, pay: () => Promise<unknown>): Promise<void> {
+  const earlier = allOrders().find((order) => order.orderNumber === orderNumber)?.payingSince;
+  const note = (payingSince?: number) => {
+    const order = allOrders().find((one) => one.orderNumber === orderNumber);
+    if (order) keep({ ...order, payingSince });
+  };
+  note(earlier ?? Date.now());
+  try {
+    await pay();
+    note();
+  } catch (reason) {
+    if (!isUnanswered(reason)) note(earlier);
+    throw reason;
+  }
+}
