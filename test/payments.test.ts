@@ -400,6 +400,8 @@ test('a sum that somebody types is paid once', async () => {
   };
   await payAgain(2, '20');
   await told(page, '付款成功');
+  // From there the page leads home.
+  await page.waitForURL(/index\.html/);
   assert.deepEqual(sums(), [960, 20], 'the other one has his money');
   await payAgain(1, '20.0');
   await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
