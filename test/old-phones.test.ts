@@ -55,7 +55,7 @@ test('a guest with the oldest phone looks around, buys, signs in and pays', asyn
   page.on('pageerror', (error) => errors.push(error.stack ?? String(error)));
 
   await page.goto(`${shop.mall.url}/dist/index.html`);
-  await page.click('.goods-card >> nth=0');
+  await page.click('.goods-card button >> nth=0');
   await page.waitForURL(/goodDetails/);
   await page.goto(`${shop.mall.url}/dist/goodDetails.html?id=10205`);
   await page.click('.purposes >> text=立即购买');
