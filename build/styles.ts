@@ -33,9 +33,26 @@ export async function buildStyles(
     plugins: [readFrom(sheets)],
   });
   const start = resolve(root, 'package').length + 1;
-  const files = outputFiles.map(({ path, contents }) => [path.slice(start), contents] as const);
-  return new Map(files.filter(([path]) => path.endsWith('.css')));
+  const files = outputFiles.map(({ path, text }) => [path.slice(start), text] as const);
+  const styles = files.filter(([path]) => path.endsWith('.css'));
+  return new Map(
+    styles.map(([path, text]) => {
+      const known = text.replace(/env\((safe-area-inset-\w+)[^)]*\)/g, 'var(--$1)');
+      return [path, Buffer.from(path === sharedStyleFile ? known + insets : known)];
+    }),
+  );
 }
+
+/**
+ * How much of the screen the phone's own corners and bars cover. Browsers before September 2018 don't know `env()`, and
+ * drop all that is set with it, such as the room that a page leaves for the bar at its foot.
+ */
+const insets = `:root{--safe-area-inset-top:0px;--safe-area-inset-bottom:0px}
+@supports (top:env(safe-area-inset-top)){:root{
+--safe-area-inset-top:env(safe-area-inset-top);
+--safe-area-inset-bottom:env(safe-area-inset-bottom)
+}}
+`;
 
 const pictureTypes = ['.png', '.jpg', '.svg', '.webp', '.gif', '.woff2'];
 

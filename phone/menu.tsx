@@ -155,7 +155,9 @@ function Choice<T extends string>(props: {
 }) {
   return (
     <fieldset class="row">
-      <legend>{props.name}</legend>
+      <legend>
+        <span>{props.name}</span>
+      </legend>
       <span class="groove">
         {(Object.keys(props.options) as T[]).map((option) => (
           <label key={option}>

@@ -267,8 +267,9 @@ export async function noteMessages(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {
     const { noteMessage } = globalThis as unknown as { noteMessage: (message: string) => void };
     const follow = new MutationObserver((changes) => {
-      for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes]))
-        if (node instanceof Element && node.matches('.toast')) noteMessage(node.textContent ?? '');
+      for (const { addedNodes } of changes)
+        for (const node of addedNodes)
+          if (node instanceof Element && node.matches('.toast')) noteMessage(node.textContent ?? '');
     });
     follow.observe(document, { childList: true, subtree: true });
   });

@@ -29,7 +29,8 @@ test('phones of 2018 show the styles as they are meant', () => {
   const unknown = rules.filter(
     ({ selector, body }) =>
       selector.includes(':has(') ||
-      (/display: (inline-)?flex/.test(body) && /^ +(row-|column-)?gap:/m.test(body)),
+      (/display: (inline-)?flex/.test(body) && /^ +(row-|column-)?gap:/m.test(body)) ||
+      /\b(clamp|min|max)\(/.test(body),
   );
   assert.deepEqual(
     unknown.map(({ file, selector }) => `${file}: ${selector.trim()}`),

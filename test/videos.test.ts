@@ -3,6 +3,7 @@ import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import {
   arriveAt,
+  chromium,
   frontFrame,
   openSharedShop,
   pressBack,
@@ -223,4 +224,28 @@ test('films are shared by their own name, and bring no reward; in the app they r
   await plays(film, '跟阿周进山取蜜');
   await film.click('[aria-label=返回]');
   await arriveAt(phone, 'videoList.html');
+});
+
+test('a film that an iPhone stops when it hears it goes on silently, until the first tap', async (t) => {
+  const browser = await chromium('--autoplay-policy=no-user-gesture-required');
+  t.after(() => browser.close());
+  const page = await shop.newVisitor('safari', 'guest', browser);
+  await page.context().addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype;
+    let isTouched = false;
+    addEventListener('pointerdown', () => {
+      isTouched = true;
+    });
+    HTMLMediaElement.prototype.play = async function () {
+      await play.call(this);
+      if (!this.muted && !isTouched) setTimeout(() => this.pause(), 100);
+    };
+  });
+  await page.goto(`${shop.mall.url}/dist/videoDetail.html?id=501&columnid=29`);
+  const film = page.locator(`${front} video`);
+  const state = () => film.evaluate(({ paused, muted }: HTMLVideoElement) => ({ paused, muted }));
+  await page.waitForSelector('text=点一下，打开声音');
+  assert.deepEqual(await state(), { paused: false, muted: true });
+  await page.click(`${front} .play`);
+  assert.deepEqual(await state(), { paused: false, muted: false });
 });

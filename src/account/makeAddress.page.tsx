@@ -87,7 +87,7 @@ function Editor() {
               isPicking.value = true;
             }}
           />
-          <Row label="详细地址">
+          <Row label="详细地址" class="long">
             <textarea
               rows={2}
               value={detailed_address}

@@ -249,7 +249,9 @@ function Settings() {
   return (
     <div class="settings">
       <fieldset>
-        <legend>摄像头</legend>
+        <legend>
+          <span>摄像头</span>
+        </legend>
         {(['front', 'back'] as const).map((side) => (
           <label key={side}>
             <input

@@ -2,6 +2,7 @@
  * The ground floor of every page: one script, loaded before the page's own. Pages import from it as 'shell'. They
  * read each export once, when they start: what changes later is a signal or a function.
  */
+import './missing-functions';
 import { start } from './start';
 
 export {

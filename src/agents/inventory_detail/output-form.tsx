@@ -58,7 +58,7 @@ const submit = oneAtATime(async () => {
   const detail = get_product_detail.answer.value;
   if (!detail) return;
   if (!day.value) return toast('请选择日期', 1000);
-  const { startDay } = getTimestamp(day.value.replaceAll('-', '/'));
+  const { startDay } = getTimestamp(day.value.replace(/-/g, '/'));
   const entries = readOutput(rows.value, { id, day_time: startDay, detail });
   if (typeof entries === 'string') return toast(entries, 1000);
   const agentStoreOutputs = JSON.stringify(entries);

@@ -69,7 +69,9 @@ export function ChoicePanel({
         <Values key={specification.name} of={specification} />
       ))}
       <fieldset class="amount">
-        <legend>数量</legend>
+        <legend>
+          <span>数量</span>
+        </legend>
         <button
           type="button"
           aria-label="减少"
@@ -98,7 +100,9 @@ function Values({ of: specification }: { of: Specification }) {
   const { name, values } = specification;
   return (
     <fieldset class="values">
-      <legend>{name}</legend>
+      <legend>
+        <span>{name}</span>
+      </legend>
       {values.map((value) => (
         <button
           key={value.id}

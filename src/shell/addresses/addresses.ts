@@ -72,7 +72,8 @@ const withoutScheme = (address: string) => address.replace(/^https?:/, '');
 
 function parseUrl(address: string, base: string | undefined): URL | null {
   try {
-    const url = new URL(address, base);
+    // iPhones of 2020 refuse a base that is not there.
+    const url = base ? new URL(address, base) : new URL(address);
     return /^https?:$/.test(url.protocol) ? url : null;
   } catch {
     return null;
