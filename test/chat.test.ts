@@ -42,7 +42,8 @@ async function openList(page: Page): Promise<Frame> {
 
 async function say(chat: Page | Frame, text: string): Promise<void> {
   await chat.fill('.say input', text);
-  await chat.press('.say input', 'Enter');
+  // It may lead to the login page, which somebody holds back.
+  await chat.press('.say input', 'Enter', { noWaitAfter: true });
 }
 
 const sees = (chat: Page | Frame, text: string) => chat.waitForSelector(`.said >> text="${text}"`);
