@@ -188,10 +188,7 @@ for (const setting of ['wechat', 'app'] as const) {
     const centre = await arriveAt(page, 'personal.html');
     await centre.click('text=未绑定');
     await bindPhone(centre, user_phone);
-    await centre.waitForSelector('#dialog:has-text("请点“忘记密码”设置新密码")');
-    // Its button lies near the one that was tapped last, and nobody reads faster.
-    await page.waitForTimeout(500);
-    await centre.click('#dialog >> text=确定');
+    await centre.click('#dialog:has-text("请点“忘记密码”设置新密码") >> text=确定');
     await told(centre, '绑定成功');
     await (await arriveAt(page, 'personal.html')).waitForSelector('.own-name:text("小雪")');
     assert.equal((await stranger('phone/password/find_user_byid')).status, '-999');
