@@ -137,7 +137,10 @@ test('developers try signing in through WeChat, which nobody does by a link', as
   );
   assert.equal(await returned.evaluate(() => localStorage.getItem('secondPswExist')), 'false');
 
+  // What the page asks while it goes gets no answer.
+  const isLoadedAnew = returned.waitForNavigation();
   await returned.evaluate(() => location.reload()).catch(unlessLeft);
+  await isLoadedAnew;
   await until('the test account', async () => {
     const frame = await arriveAt(weChat, 'wx.html?unionid=somebody');
     await getPhoneUser(frame);
