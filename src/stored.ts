@@ -124,7 +124,7 @@ export interface Kept {
   placedOrders: PlacedOrders[];
   /** What he has typed into a form, while he signs in again. */
   [unsent: `unsent_${string}`]: Unsent;
-  /** The broadcasts that he has begun, by their numbers, until the mall knows of their end. */
+  /** The broadcasts that were begun here, by their numbers, until the mall knows of their end. */
   onAir: string[];
   /**
    * What each member has asked for without hearing of its end, also before he signed out: see `src/ui/outcome.ts`. The
@@ -239,6 +239,7 @@ export const lasting: (keyof Kept)[] = [
   'checkoutId',
   'openWishes',
   'openOrders',
+  'onAir',
   'source_product',
   'ruleDict',
   'videoID',

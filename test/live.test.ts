@@ -3,6 +3,7 @@ import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { broadcasts, setLive } from '../mall/answers/media/live';
 import { signedIn } from '../mall/visit';
+import type * as ShellModule from '../src/shell';
 import {
   addressIn,
   answer,
@@ -16,6 +17,8 @@ import {
   told,
   until,
 } from './browser';
+
+declare const Shell: typeof ShellModule;
 
 const shop = await openSharedShop();
 
@@ -57,11 +60,15 @@ async function openStudio(setting: Setting = 'app'): Promise<Page> {
     await isKnown;
     await route.continue();
   });
+  await comeToStudio(page, setting);
+  return page;
+}
+
+async function comeToStudio(page: Page, setting: Setting = 'app'): Promise<void> {
   await page.goto(studioIn(setting));
   await until('he is asked who he is', async () => (await frontFrame(page)).url().includes('login.html'));
   await submitLogin(await frontFrame(page), anchor);
   await inRoom(page);
-  return page;
 }
 
 /** Waits until the anchor's picture moves, on the page or on the phone that plays it. */
@@ -251,7 +258,7 @@ test('an anchor whose phone refused the camera can still begin later', async () 
   assert.deepEqual(ends().slice(before), ['1']);
 });
 
-test('an anchor who has left without a connection ends his broadcast when he comes back', async () => {
+test('an anchor who has left without a connection ends his broadcast when he comes back, also after signing out', async () => {
   Object.assign(book(), { startTime: Date.now(), endTime: Date.now() + 3_600_000 });
   const viewer = await enter('app');
   const studio = await openStudio();
@@ -274,7 +281,9 @@ test('an anchor who has left without a connection ends his broadcast when he com
   await until('he has left', async () => !(await frontFrame(studio)).url().includes('livePusher'));
   assert.deepEqual(ends().slice(before), []);
 
-  await studio.goto(studioIn('app'));
+  await studio.evaluate(() => window.phone.setOnline(true));
+  await (await frontFrame(studio)).evaluate(() => Shell.leaveSession());
+  await comeToStudio(studio);
   await (await inRoom(studio)).click('[aria-label=返回]');
   await answer(studio, '确定');
   await sees(viewer, '直播已结束');

@@ -53,27 +53,32 @@ export function dropSession(): void {
 }
 
 /**
- * After a logout nothing is left but the time at which the home page last offered the app, and the marks by which the
- * mall does once what got no answer.
+ * After a logout nothing is left but the time at which the home page last offered the app, and what a member has begun
+ * and not seen the end of: see `keepingBegun`.
  */
 export function leaveSession(): void {
   const loadDate = stored.text('loadDate');
-  keepingMarks(emptyStorage);
+  keepingBegun(emptyStorage);
   if (loadDate) stored.set('loadDate', loadDate);
 }
 
-/** Makes room for a new member: nothing is left but these marks, and what he was doing as a guest. */
+/** Makes room for a new member: nothing is left but what was begun, and what he was doing as a guest. */
 export function beginAfresh(): void {
   const pending = stored.record('exec_fn');
-  keepingMarks(emptyStorage);
+  keepingBegun(emptyStorage);
   if (pending) stored.set('exec_fn', pending);
 }
 
-/** Who signs in again would else get twice what he has ordered or sent before. They name nobody, and nothing that he has. */
-function keepingMarks(empty: () => void): void {
+/**
+ * Who signs in again would else get twice what he has ordered or sent before, and could not end a broadcast of his that
+ * goes on. These records name nobody, and nothing that he has.
+ */
+function keepingBegun(empty: () => void): void {
   const openWishes = stored.record('openWishes');
   const openOrders = stored.list('openOrders');
+  const onAir = stored.list('onAir');
   empty();
+  if (onAir) stored.set('onAir', onAir);
   if (openWishes) stored.set('openWishes', openWishes);
   if (openOrders) stored.set('openOrders', openOrders);
 }
@@ -97,7 +102,7 @@ function emptyLocalStorage(): void {
 /** Takes over a session from another site of the operator, in place of the one that was here. */
 export function changeMember(record: SignedIn): void {
   assertSession(record);
-  keepingMarks(emptyLocalStorage);
+  keepingBegun(emptyLocalStorage);
   keepSession(record);
 }
 
