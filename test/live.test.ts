@@ -281,13 +281,29 @@ test('an anchor who has left without a connection ends his broadcast when he com
   await until('he has left', async () => !(await frontFrame(studio)).url().includes('livePusher'));
   assert.deepEqual(ends().slice(before), []);
 
-  await studio.evaluate(() => window.phone.setOnline(true));
-  await (await frontFrame(studio)).evaluate(() => Shell.leaveSession());
+  await studio.goto(addressIn('app', 'aboutUs.html', shop.mall.port).whole);
+  await (await arriveAt(studio, 'aboutUs.html')).evaluate(() => Shell.leaveSession());
   await comeToStudio(studio);
   await (await inRoom(studio)).click('[aria-label=返回]');
   await answer(studio, '确定');
   await sees(viewer, '直播已结束');
   assert.deepEqual(ends().slice(before), ['2']);
+});
+
+test('a broadcast goes on when another window with its studio closes', async () => {
+  Object.assign(book(), { startTime: Date.now(), endTime: Date.now() + 3_600_000 });
+  const studio = await openStudio('browser');
+  const before = ends().length;
+  await studio.click('text=开始直播');
+  await studio.waitForSelector('.room .tools');
+  const other = await studio.context().newPage();
+  await other.goto(studioIn('browser'));
+  await sees(other, '开始直播');
+  await other.goto(addressIn('browser', 'aboutUs.html', shop.mall.port).whole);
+  await studio.click('[aria-label=返回]');
+  await answer(studio, '确定');
+  await until('he has left', () => !studio.url().includes('livePusher'));
+  assert.deepEqual(ends().slice(before), ['1', '2']);
 });
 
 test('who was offline learns what has become of the broadcast, and of the coins that he has bought', async () => {

@@ -67,11 +67,15 @@ function noteOnAir(isOn: boolean): void {
   stored.set('onAir', isOn ? [...others, own.id] : others);
 }
 
+/** He has begun or ended it on this page. Else it may be on the air in another window, and goes on when this one closes. */
+let isHere = false;
+
 const record = (type: 1 | 2) => ({ liveId: own.liveId, liveBookId: own.id, userId: own.userId, type });
 
 const pushstart = oneAtATime(async () => {
   await send('phone/liveBroadcastRecord/save', record(1));
   const wasOnAir = isOnAir();
+  isHere = true;
   noteOnAir(true);
   if (isApp()) {
     await startPusher().catch((reason) => {
@@ -97,6 +101,7 @@ const isEnding = signal(false);
 /** Ends the broadcast: its picture at once, and for the viewers once the mall knows. Answers whether he leaves. */
 async function pushEnd(): Promise<boolean> {
   if (!isOnAir()) return true;
+  isHere = true;
   stopPusher();
   isEnding.value = true;
   try {
@@ -122,9 +127,9 @@ async function tellEnd(): Promise<boolean> {
   }
 }
 
-/** A page that is just going can't wait for an answer. Until there is one, the next visit ends the broadcast, too. */
+/** A page that is just going can't wait for an answer. Until there is one, he can end the broadcast on his next visit. */
 function endOnLeaving(): void {
-  if (!isOnAir()) return;
+  if (!isHere || !isOnAir()) return;
   isPushStart.value = false;
   stopPusher();
   sendOnLeaving('phone/liveBroadcastRecord/save', record(2));
