@@ -272,4 +272,15 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
   await told(page, '红包不足');
   await page.click(`${breadRow} >> text=立即进货`);
   await page.waitForSelector('.password-sheet .price:has-text("199.50")');
+
+  // The mall has dropped the order meanwhile.
+  own.user_integral = 100;
+  await page.evaluate(() => {
+    localStorage.openOrders = localStorage.openOrders.replace(/"orderNumber":"\w+"/g, '"orderNumber":"YC1"');
+  });
+  await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
+  await buy();
+  await told(page, '订单不存在');
+  await page.click(`${breadRow} >> text=立即进货`);
+  await page.waitForSelector('.password-sheet .price:has-text("184.50")');
 });

@@ -158,7 +158,8 @@ async function saveOrder({ purpose, packets }: Deal, orderNumber: string): Promi
     if (isRefused(reason)) {
       await refreshBalances();
       // He may have spent them elsewhere. Nothing is set aside for this order yet, and the next tap places another.
-      if (held('user_integral') < packets) forgetOrder(orderNumber);
+      const isSpent = held('user_integral') < packets;
+      if (isSpent || reason.message === '订单不存在') forgetOrder(orderNumber);
     }
     throw reason;
   }
