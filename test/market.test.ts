@@ -215,7 +215,7 @@ test('who has read that a deal may be done reads it nowhere again, and can make 
   await deal();
   await page.click(`${notice} >> text=知道了`);
   shop.mall.next(path);
-  // The notice would lie over what he taps.
+  // Told once more, he could not tap what lies under the notice.
   await deal();
   await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
   await page.waitForSelector('text=前往交易市场');
