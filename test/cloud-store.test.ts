@@ -11,6 +11,7 @@ import {
 import { ledgerOf } from '../mall/data/ledger';
 import { allOrders } from '../mall/data/orders';
 import { setPassword } from '../mall/visit';
+import type { OpenOrder } from '../src/ui/payment/open-orders';
 import { openSharedShop, submitLogin, told, until } from './browser';
 
 const shop = await openSharedShop();
@@ -229,7 +230,15 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
     await type(page);
     await until('the payment', () => shop.asked('phone/yuncang/buyToYuncang').length > payments);
     await page.goto(`${shop.mall.url}/dist/rule.html`);
+    // He has tried it a while ago, too, and never heard of that.
+    await page.evaluate(() => {
+      const orders: OpenOrder[] = JSON.parse(localStorage.openOrders);
+      const older = orders.map((order) => ({ ...order, payingSince: Date.now() - 60_000 }));
+      localStorage.openOrders = JSON.stringify(older);
+    });
+    const questions = shop.asked('phone/yuncangOrder/page').length;
     await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
+    await until('the state', () => shop.asked('phone/yuncangOrder/page').length > questions);
     return arrive;
   };
   (await leaveWhilePaying())();
@@ -263,4 +272,15 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
   await told(page, '红包不足');
   await page.click(`${breadRow} >> text=立即进货`);
   await page.waitForSelector('.password-sheet .price:has-text("199.50")');
+
+  // The mall has dropped the order meanwhile.
+  own.user_integral = 100;
+  await page.evaluate(() => {
+    localStorage.openOrders = localStorage.openOrders.replace(/"orderNumber":"\w+"/g, '"orderNumber":"YC1"');
+  });
+  await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
+  await buy();
+  await told(page, '订单不存在');
+  await page.click(`${breadRow} >> text=立即进货`);
+  await page.waitForSelector('.password-sheet .price:has-text("184.50")');
 });

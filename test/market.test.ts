@@ -190,6 +190,41 @@ for (const setting of ['browser', 'app'] as const) {
   });
 }
 
+test('who has read that a deal may be done reads it nowhere again, and can make another one', async () => {
+  shop.member().user_balance = 326.5;
+  const book = `${shop.mall.url}/dist/pubIndex.html?p=transStore&id=2`;
+  const page = await shop.visit('browser', 'index.html', 'member');
+  const [, , held = 0] = means();
+  const deal = async () => {
+    await page.goto(book);
+    await page.click('.deal >> nth=0');
+    await page.fill('.deal-sheet input', '1');
+    await page.click('.deal-sheet >> text=下单');
+    await page.waitForURL(/transPayment/);
+    await type(page);
+    await page.click('text=确认支付');
+  };
+  const path = 'phone/userOptionOrder/businessOption';
+  shop.mall.next(path, { lose: true, always: true });
+  await deal();
+  const notice = '#dialog:has-text("期权可能已经成交")';
+  await page.waitForSelector(`${notice} .answers`);
+  // He has not answered yet.
+  await page.goto(book);
+  await page.click(`${notice} >> text=知道了`);
+  await deal();
+  await page.click(`${notice} >> text=知道了`);
+  shop.mall.next(path);
+  // Told once more, he could not tap what lies under the notice.
+  await deal();
+  await page.click('#dialog:has-text("只执行了一次") >> text=知道了');
+  await page.waitForSelector('text=前往交易市场');
+  assert.equal(means()[2], held + 1);
+  await deal();
+  await told(page, '买入成功');
+  assert.equal(means()[2], held + 2);
+});
+
 test('of two searches the last one counts, and the newest price heads the chart', async () => {
   const page = await shop.visit('browser', 'pubIndex.html?p=transSearch', 'member');
   let isAnswered = false;

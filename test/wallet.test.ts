@@ -92,6 +92,11 @@ test('a transfer without an answer leads to the records, and is not sent twice',
   await send();
   await page.click('#dialog:has-text("只执行了一次") >> text=查看记录');
   await until('the balance', () => own.user_balance === 790);
+  // He has read of it, and wants another one.
+  await page.goto(`${shop.mall.url}/dist/cash.html?phone=${payee.user_account}`);
+  await send();
+  await told(page, '余额转出成功!');
+  assert.equal(own.user_balance, 580);
 
   // He leaves before the answer, and mistypes his password while the first try is still on its way.
   const path = 'phone/huzhuan/add_hu_zhuan_je';

@@ -62,7 +62,11 @@ const submit = oneAtATime(async (agreed: AgreedDeal) => {
     if (reason instanceof DoneBefore) {
       stored.remove('marketDeal');
       deal.value = null;
-    } else if (!isUnanswered(reason)) stored.set('marketDeal', agreed);
+      return;
+    }
+    // Once he has read here that it may be done, no other page of the market tells him so again.
+    if (isUnanswered(reason)) return tellOfSentDeal('replace');
+    stored.set('marketDeal', agreed);
     throw reason;
   }
   stored.remove('marketDeal');

@@ -158,7 +158,8 @@ async function saveOrder({ purpose, packets }: Deal, orderNumber: string): Promi
     if (isRefused(reason)) {
       await refreshBalances();
       // He may have spent them elsewhere. Nothing is set aside for this order yet, and the next tap places another.
-      if (held('user_integral') < packets) forgetOrder(orderNumber);
+      const isSpent = held('user_integral') < packets;
+      if (isSpent || reason.message === '订单不存在') forgetOrder(orderNumber);
     }
     throw reason;
   }
@@ -202,12 +203,13 @@ async function followOrders(): Promise<void> {
   if (!ordered.length) return;
   note(await findOrders());
   let isWaiting = false;
-  for (const { orderNumber = '', payingSince = 0 } of ordered) {
+  for (const { orderNumber = '', payingSince, since } of ordered) {
     const order = known.value?.[orderNumber];
     const state = Number(order?.state);
     if (order && state === states.done && payingSince) tellOfPaid(order);
     else if (state === states.done || state === states.cancelled) forgetOrder(orderNumber);
-    isWaiting ||= state === states.unpaid && Date.now() - payingSince < patience;
+    // Of several payments of one order the last may be the one that arrives.
+    isWaiting ||= state === states.unpaid && Boolean(payingSince) && Date.now() - since < patience;
   }
   if (!isWaiting) return;
   await new Promise((resolve) => setTimeout(resolve, pause));

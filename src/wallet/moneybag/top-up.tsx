@@ -79,7 +79,7 @@ const orderFor = (balance: number): Promise<string> =>
 
 /** Tells the member of money that has come late, until he has answered. Resolves with whether there is some. */
 async function tellOfPaid(): Promise<boolean> {
-  const numbers = topUps.all().map(({ orderNumber }) => orderNumber);
+  const numbers = topUps.all().flatMap(({ orderNumber }) => orderNumber ?? []);
   const arrived =
     numbers.length > 0 && (await latestRecords()).find((one) => numbers.includes(one.orderNumber));
   if (!arrived) return false;
