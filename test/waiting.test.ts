@@ -165,6 +165,21 @@ test('where one answer alone is missing, the page still leads on', async () => {
   await page.click('[aria-label=更多]');
   await page.click('.fast-entrance >> text=分类');
   await page.waitForURL('**/sort.html');
+
+  // Without the stores there is still the parcel service, so that only the coupons have a button.
+  const parts = /find_(agent_list|coupon_user)\.shtml/;
+  const checkout = await shop.newVisitor('browser', 'member');
+  await checkout.addInitScript((records) => Object.assign(localStorage, records), handedOver);
+  await checkout.route(parts, (route) => route.abort());
+  const isLost = checkout.waitForEvent('requestfailed', (request) => /find_agent_list/.test(request.url()));
+  await checkout.goto(`${shop.mall.url}/dist/ensurePurchase.html`);
+  await isLost;
+  const again = checkout.locator('button:visible', { hasText: '点击重试' });
+  await again.waitFor();
+  await checkout.unroute(parts);
+  const isAsked = checkout.waitForResponse('**/find_agent_list.shtml*');
+  await again.click();
+  await isAsked;
 });
 
 test("a team's months are searched on from the one that has failed", async () => {
