@@ -88,7 +88,7 @@ const pages: Record<string, Row> = {
   'alliance/location': { outline: 'text', cache: 'version', notLoginPage: true },
   'alliance/offlinePay': { outline: 'form' },
   'alliance/payResult': { outline: 'goods-rows', cache: 'version' },
-  'alliance/sort': { outline: 'side-menu', isBare: true, notLoginPage: true },
+  'alliance/sort': { outline: 'side-menu', notLoginPage: true },
   'alliance/store': { outline: 'product', isBare: true, notLoginPage: true },
   'alliance/transfer': { base: 'content', takesSession: true, notLoginPage: true },
   amendUserInfo: { outline: 'form' },
@@ -246,7 +246,7 @@ const pages: Record<string, Row> = {
     shareSelfPage: [],
     tab: true,
   },
-  sort1: { outline: 'side-menu', isBare: true, notLoginPage: true, shareSelfPage: [] },
+  sort1: { outline: 'side-menu', notLoginPage: true, shareSelfPage: [] },
   sortProductListShow: {
     outline: 'goods-grid',
     notLoginPage: true,

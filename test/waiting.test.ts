@@ -1,7 +1,10 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { addToCart, cartLines } from '../mall/data/carts';
-import { openSharedShop } from './browser';
+import type * as ShellModule from '../src/shell';
+import { arriveAt, openSharedShop, pressBack } from './browser';
+
+declare const Shell: typeof ShellModule;
 
 declare global {
   interface Window {
@@ -114,6 +117,69 @@ test('one tap after a failure brings back all that a page shows', async () => {
     await page.locator(last).first().waitFor();
   });
   await Promise.all(visits);
+});
+
+test('what has not come is asked for once, be it by a tap or by coming back', async () => {
+  const unread = 'phone/dynamic/find_unread_dynamic';
+  const page = await shop.newVisitor('browser', 'member');
+  await page.route('**/*.shtml*', (route) => route.abort());
+  await page.goto(`${shop.mall.url}/dist/message.html`);
+  const again = page.locator('button:visible', { hasText: '重新加载' });
+  await again.waitFor();
+  await page.unroute('**/*.shtml*');
+  const before = shop.asked(unread).length;
+  await again.click();
+  await page.waitForSelector('.tab-strip .badge-count');
+  assert.equal(shop.asked(unread).length, before + 1);
+
+  const cart = 'phone/user/find_shop_car';
+  shop.mall.next(cart, { drop: true, always: true });
+  const phone = await shop.visit('app', 'cart.html', 'member');
+  const left = await arriveAt(phone, 'cart.html');
+  await left.waitForSelector('text=购物车加载失败');
+  const asked = shop.asked(cart).length;
+  await left.evaluate(() => Shell.goTo('aboutUs'));
+  await arriveAt(phone, 'aboutUs.html');
+  shop.mall.next(cart);
+  await pressBack(phone);
+  await left.waitForSelector('.cart-line');
+  assert.equal(shop.asked(cart).length, asked + 1);
+});
+
+test('where one answer alone is missing, the page still leads on', async () => {
+  const page = await shop.newVisitor('browser', 'member');
+  // A nearby shop has its goods on a page of its own, and the question whether it is one gets no answer.
+  const first = /find_product_show\.shtml\?.*\by=1\b/;
+  await page.route(first, (route) => route.abort());
+  await page.goto(`${shop.mall.url}/dist/store.html?id=21`);
+  await page.waitForSelector('text=商品加载失败');
+  await page.unroute(first);
+  await page.click('text=重新加载');
+  await page.waitForSelector('.nearby-shop .goods-rows li');
+
+  const menu = '**/find_column.shtml*';
+  await page.route(menu, (route) => route.abort());
+  await page.goto(`${shop.mall.url}/dist/goodDetails.html?id=10101`);
+  await page.waitForSelector('#reviews');
+  await page.unroute(menu);
+  await page.click('[aria-label=更多]');
+  await page.click('.fast-entrance >> text=分类');
+  await page.waitForURL('**/sort.html');
+
+  // Without the stores there is still the parcel service, so that only the coupons have a button.
+  const parts = /find_(agent_list|coupon_user)\.shtml/;
+  const checkout = await shop.newVisitor('browser', 'member');
+  await checkout.addInitScript((records) => Object.assign(localStorage, records), handedOver);
+  await checkout.route(parts, (route) => route.abort());
+  const isLost = checkout.waitForEvent('requestfailed', (request) => /find_agent_list/.test(request.url()));
+  await checkout.goto(`${shop.mall.url}/dist/ensurePurchase.html`);
+  await isLost;
+  const again = checkout.locator('button:visible', { hasText: '点击重试' });
+  await again.waitFor();
+  await checkout.unroute(parts);
+  const isAsked = checkout.waitForResponse('**/find_agent_list.shtml*');
+  await again.click();
+  await isAsked;
 });
 
 test("a team's months are searched on from the one that has failed", async () => {

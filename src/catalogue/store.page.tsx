@@ -4,6 +4,7 @@ import {
   askList,
   filter_data,
   goTo,
+  Nothing,
   ready,
   show,
   takePending,
@@ -106,11 +107,19 @@ function Shop() {
   );
 }
 
+/** A nearby shop has none here either. Nobody reads so before it is known that this is no such shop. */
+const NoGoods = () =>
+  isElsewhere.answer.value === false ? (
+    <Nothing>暂时没有商品哦</Nothing>
+  ) : (
+    <Awaited of={isElsewhere} name="商品" />
+  );
+
 const GoodsOfTab = (place: number) => (
   <ListBox
     of={lists[place]?.goods}
     class="goods-grid"
-    empty="暂时没有商品哦"
+    empty={<NoGoods />}
     end="已经显示全部商品了"
     row={(product, place) => <GoodsCard key={product.id} product={product} place={place} />}
   />

@@ -13,6 +13,7 @@ import {
   type TabColumn,
   turnBack,
 } from 'shell';
+import { oneAtATime } from '../../ui/one-at-a-time';
 import { Picture } from '../../ui/pictures/picture';
 import { goodDetails } from '../choice/product';
 
@@ -61,9 +62,11 @@ function roll(tab: number): void {
   currentIndex.value = tab;
 }
 
-const openFastEntrance = () => {
+const openFastEntrance = oneAtATime(async () => {
+  // They may not have come with the product.
+  if (!columns.value.length) await getColumnInfo();
   isFastEntranceOpen.value = !isFastEntranceOpen.value;
-};
+});
 
 export function closeFastEntrance(): void {
   isFastEntranceOpen.value = false;

@@ -1,5 +1,5 @@
 import { computed, effect, type ReadonlySignal, signal } from '@preact/signals';
-import { ignoreRefusal } from 'shell';
+import { ignoreRefusal, joinMissing } from 'shell';
 
 export interface Latest<Answer> {
   /** To the question of now; none while it is on its way, and none when it has failed. */
@@ -32,13 +32,16 @@ export function latest<Answer>(
     if (question.value) ask(question.value);
   });
   const isAnswered = computed(() => found.value.question === question.value);
+  const isMissing = () => question.value !== '' && isAnswered.value && !found.value.answer;
+  const again = () => {
+    if (!isMissing()) return;
+    found.value = none;
+    ask(question.value);
+  };
+  joinMissing(isMissing, again);
   return {
     answer: computed(() => (isAnswered.value ? found.value.answer : null)),
     isAsking: computed(() => question.value !== '' && !isAnswered.value),
-    again() {
-      if (!question.value || !isAnswered.value || found.value.answer) return;
-      found.value = none;
-      ask(question.value);
-    },
+    again,
   };
 }

@@ -24,6 +24,11 @@ export const set_footer: typeof replaceable.set_footer = (page) => replaceable.s
 replaceable.set_footer = async (page) => {
   drawAgain = () => set_footer(page);
   getNoRead();
+  own.again = () => drawBar(page);
+  await own.again();
+};
+
+async function drawBar(page: string | undefined): Promise<void> {
   missing.delete(own);
   const asked = passing.list('footerData');
   replaceable.set_footer_html(page, asked ?? lastColumns());
@@ -36,12 +41,14 @@ replaceable.set_footer = async (page) => {
     missing.add(own);
     replaceable.set_footer_html(page, lastColumns());
   }
-};
+}
+
+/** The number of unread messages, where that is missing, is asked for by itself. */
+const own = { again: () => Promise.resolve() };
 
 /** Brings the tab bar up to date, on a page that has one and is shown again. */
 export const renewFooter = () => drawAgain?.();
 let drawAgain: (() => void) | undefined;
-const own = { again: renewFooter };
 
 let hasNoAnswer = false;
 

@@ -71,7 +71,8 @@ export const arrival = <T,>({ answer }: Needed<T>): Promise<T> =>
 export async function askForMissing(): Promise<void> {
   await Promise.all([...missing].map(({ again }) => again()));
 }
-whenShown(askForMissing);
+// After all that the page renews by itself when somebody comes back: what is on its way by then is not asked for twice.
+whenShown(() => setTimeout(askForMissing));
 
 /**
  * Stands in place of a page until what it shows is there: its outlines, or why it has not come.
