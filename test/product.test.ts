@@ -301,8 +301,15 @@ test('a product that is gone, and one that does not arrive, leave a way on', asy
   shop.mall.next('common/find_product_detail', { drop: true, always: true });
   await page.goto(new URL(`goodDetails.html?id=${honey}`, page.url()).href);
   await page.waitForSelector('text=重新加载');
-  shop.mall.next('common/find_product_detail');
+  let answer = () => {};
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  shop.mall.next('common/find_product_detail', { after });
   await page.click('text=重新加载');
+  await page.waitForSelector('.outlines');
+  assert.equal(await page.locator('[aria-label="返回"]').count(), 1, 'one way back while it waits again');
+  answer();
   await page.waitForSelector('.merchant-box >> text=秦岭山货铺');
   assert.equal(shop.asked('common/find_merchant').length, 1);
 });

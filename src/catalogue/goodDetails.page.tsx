@@ -45,10 +45,10 @@ const hasMerchants = !isForAgents;
 setProductShare(() => goodDetails.value);
 
 ready(() => {
-  // The product has a bar of its own, which lies over its pictures.
+  // The product has a bar of its own, which lies over its pictures, and so has what stands for it until it is there.
   effect(() => {
-    if (goodDetails.value) drawLayer('header', null, 'before');
-    else if (problem.value) set_header('goodDetails', '商品详情');
+    if (problem.value && !goodDetails.value) set_header('goodDetails', '商品详情');
+    else drawLayer('header', null, 'before');
   });
   show(<Screen />);
   keepPlace(document.documentElement);
