@@ -69,4 +69,7 @@ add(Blob.prototype, {
   arrayBuffer(this: Blob): Promise<ArrayBuffer> {
     return new Response(this).arrayBuffer();
   },
+  text(this: Blob): Promise<string> {
+    return new Response(this).text();
+  },
 });
