@@ -143,7 +143,7 @@ function KeptRow({ row }: { row: Row }) {
             {isShop ? (
               <b class="two-lines">{row.merchant_name}</b>
             ) : (
-              <GoodsName product={{ ...row, is_self: 0 }} />
+              <GoodsName product={row} isMarked={false} />
             )}
             {!isShop && <PriceLine row={row} />}
           </span>

@@ -13,7 +13,14 @@ import type { HomeColumn } from './records';
 
 export interface FeedForm extends CouponForm {
   /** What a card shows of a product in the feeds, and another line. */
-  ofCard?: (product: Product, layout: 'row' | 'grid') => { product: Product; note?: ComponentChild };
+  ofCard?: (
+    product: Product,
+    layout: 'row' | 'grid',
+  ) => {
+    product: Product;
+    note?: ComponentChild;
+    isMarked?: boolean;
+  };
 }
 
 const asItIs = (product: Product) => ({ product });

@@ -23,7 +23,8 @@ const withoutPackets = <Goods extends Product>(product: Goods): Goods => ({
 
 /** The mark of the mall's own goods has a line of its own here, beside the price. */
 const selfRunApart = <Goods extends Product>(product: Goods) => ({
-  product: { ...withoutPackets(product), is_self: undefined },
+  product: withoutPackets(product),
+  isMarked: false,
   note: Number(product.is_self) === 1 && <i class="self-run">自营</i>,
 });
 

@@ -30,6 +30,8 @@ interface Options {
   mid?: number | string;
   /** Stands in the card's corner, with taps of its own. */
   control?: ComponentChild;
+  /** Without it the mark of the mall's own goods doesn't stand before the name, but somewhere else. */
+  isMarked?: boolean;
 }
 
 /** More do not fit on the screen of a phone. */
@@ -48,6 +50,7 @@ export function GoodsCard({
   plain,
   mid,
   control,
+  isMarked,
 }: { product: Product } & Options) {
   const isRow = layout === 'row';
   const hasBuyers = is_show_paynumber.value === 1 && !struck && !plain;
@@ -61,7 +64,7 @@ export function GoodsCard({
           isUrgent={place < seenFirst}
         />
         <span class="about">
-          <GoodsName product={product} />
+          <GoodsName product={product} isMarked={isMarked} />
           {product.product_remarks && <span class="remark about-it">{product.product_remarks}</span>}
           {note && <span class="remark">{note}</span>}
           {packets && !plain && <PacketLine product={product} />}
@@ -89,7 +92,8 @@ export function FlashSaleCard({
   note,
   cover = 112,
   action = '立即秒杀',
-}: { product: FlashSaleProduct } & Pick<Options, 'place' | 'note' | 'cover' | 'action'>) {
+  isMarked,
+}: { product: FlashSaleProduct } & Pick<Options, 'place' | 'note' | 'cover' | 'action' | 'isMarked'>) {
   const state = useSaleState(product);
   const left = shareLeft(product);
   return (
@@ -106,7 +110,7 @@ export function FlashSaleCard({
           isUrgent={place < seenFirst}
         />
         <span class="about">
-          <GoodsName product={product} />
+          <GoodsName product={product} isMarked={isMarked} />
           {product.product_remarks && <span class="remark">{product.product_remarks}</span>}
           <span class="stock">
             <span class="bar">
@@ -144,14 +148,16 @@ function useSaleState(sale: Sale) {
 /** The name of a product behind its marks: the mall's own goods, and those of a campaign. */
 export function GoodsName({
   product,
+  isMarked = true,
 }: {
   product: Pick<Product, 'product_name' | 'activity_image' | 'is_self'>;
+  isMarked?: boolean;
 }) {
   const { product_name, activity_image, is_self } = product;
   return (
     <span class="goods-name two-lines">
       {activity_image && <img class="activity-badge" src={return_newsrc(activity_image)} alt="" />}
-      {Number(is_self) === 1 && <i class="self-run">自营</i>}
+      {isMarked && Number(is_self) === 1 && <i class="self-run">自营</i>}
       {product_name}
     </span>
   );

@@ -25,13 +25,17 @@ export function openProduct(
   const picture = card.querySelector('img');
   stored.set('tappedProduct', {
     id,
-    picture: picture?.naturalWidth ? picture.currentSrc : '',
+    picture: picture && isSquare(picture) ? picture.currentSrc : '',
     name: beginsWithName(product) ? product_name : '',
     isSelfRun: Number(is_self) === 1,
     since: Date.now(),
   });
   goTo(`goodDetails?id=${id}${mid === undefined ? '' : `&mid=${mid}`}`);
 }
+
+/** As the page's own pictures are. One that was cut for a wide card would show another part of the product. */
+const isSquare = ({ naturalWidth, naturalHeight }: HTMLImageElement) =>
+  naturalWidth > 0 && Math.abs(naturalWidth / naturalHeight - 1) < 0.1;
 
 /** Whether nothing stands between the product's pictures and its name but the mark of the mall's own goods. */
 function beginsWithName({ is_self, type, qg_end_time, activity_image, attributes_image }: Listed): boolean {

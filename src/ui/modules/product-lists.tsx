@@ -50,7 +50,10 @@ export const flashSale: Form = {
 export function SaleItem({
   product,
   ...options
-}: { product: ShownProduct } & Pick<ComponentProps<typeof FlashSaleCard>, 'place' | 'note' | 'cover'>) {
+}: { product: ShownProduct } & Pick<
+  ComponentProps<typeof FlashSaleCard>,
+  'place' | 'note' | 'cover' | 'isMarked'
+>) {
   if (isInSale(product)) return <FlashSaleCard {...options} product={product} action="马上抢" />;
   const packets = Number(product.is_designat) === 1;
   return <GoodsCard {...options} product={product} layout="row" packets={packets} struck action="马上抢" />;
@@ -193,7 +196,7 @@ function StripItem({ product, place }: CardProps) {
     <li>
       <button type="button" onClick={(tap) => openProduct(tap, product)}>
         <Picture src={product.product_cover_image} width={125} height={125} isUrgent={place !== undefined} />
-        <GoodsName product={{ ...product, is_self: 0 }} />
+        <GoodsName product={product} isMarked={false} />
         <Price amount={cardPrice(product)} struck={product.product_market_money} />
       </button>
     </li>
