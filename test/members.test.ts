@@ -56,6 +56,15 @@ test('a wrong password, no answer and a foreign redirect leave a form that works
   await arriveAt(page, 'index.html');
 });
 
+test('who signs in on a phone that is drawn stays on it', async () => {
+  const page = await shop.visit('drawn', 'login.html?redirect=personal.html');
+  const form = await arriveAt(page, 'login.html?redirect=personal.html');
+  await form.click('text=用户登录');
+  await submitLogin(await arriveAt(page, 'login.html'));
+  const home = await arriveAt(page, 'index.html');
+  assert.equal(new URL(home.url()).host, new URL(page.url()).host);
+});
+
 test('a guest signs in with WeChat from the login page, also after he has refused at first', async () => {
   for (const setting of ['app', 'wechat'] as const) {
     const page = await shop.visit(setting, 'order.html?key=2');

@@ -9,6 +9,8 @@ export function local(tenant: Tenant): Tenant {
   const host = (name: string) => `${name}.localhost${port}`;
   const site = (name: string) => `http://${host(name)}/dist/`;
   const here = `http://${location.host}/`;
+  /** The phone that a developer sees has the shop in its browsers under their own names, each with its own sign-in. */
+  const shop = /^(browser|wechat)\./.exec(location.host)?.[1] ?? 'shop';
   const pages = { 1: 'shop', 2: 'health', 3: 'e', 5: 'shop', 11: 'agent' } as Record<number, string>;
   const editions = Object.entries(tenant.editions).map(([number, edition]) => {
     const packDomain = site(pages[Number(number)] ?? 'shop');
@@ -28,7 +30,7 @@ export function local(tenant: Tenant): Tenant {
     mydomain: `http://${host('files')}`,
     followUrl: tenant.followUrl && `${site('shop')}aboutUs.html`,
     followCheckHost: tenant.followCheckHost && host('shop'),
-    loginUrl: tenant.loginUrl.map((_, place) => `${site(place ? 'agent' : 'shop')}login.html`),
+    loginUrl: tenant.loginUrl.map((_, place) => `${site(place ? 'agent' : shop)}login.html`),
     keyUrls: Object.fromEntries(keyUrls),
     allianceAdminDomain: `http://${host('alliance')}/`,
     vendorUrlFragments: [host('upload'), host('manage'), host('files'), host('map')],
