@@ -106,7 +106,7 @@ for (const setting of ['safari', 'wechat'] as const) {
   });
 }
 
-test('the second tap of a double tap does nothing to what the first one has opened', async () => {
+test('the second tap of a double tap does nothing to what the first one has opened or uncovered', async () => {
   const home = await shop.visit('browser', 'index.html');
   const sheet = home.getByRole('dialog', { name: '选择城市' });
   const notice = home.getByRole('dialog', { name: '公告' });
@@ -118,14 +118,15 @@ test('the second tap of a double tap does nothing to what the first one has open
     if (layer === notice)
       await lead.evaluate((bar) => {
         const open = () => Shell.pop_init('notice', true, undefined, '公告').show('放假通知');
-        bar.addEventListener('click', open, { once: true });
+        bar.addEventListener('click', open);
       });
     const { x = 0, y = 0 } = (await lead.boundingBox()) ?? {};
     await home.mouse.dblclick(x + 5, y + 5, { delay: 30 });
     // Closed, it would be gone by then.
     await home.waitForTimeout(500);
     assert(await layer.isVisible());
-    await home.mouse.click(x + 5, y + 5);
+    // Nor does the second one open it anew, where its button lies below.
+    await home.mouse.dblclick(x + 5, y + 5, { delay: 30 });
     await layer.waitFor({ state: 'detached' });
   }
 
