@@ -163,20 +163,22 @@ test('the second tap of a double tap does nothing to what the first one has open
   assert.equal(await home.getAttribute('body', 'data-pressed'), '二二三');
 });
 
-for (const setting of ['browser', 'app'] as const) {
+for (const [setting, address] of [
+  ['browser', honey],
+  ['app', 'rotaryDraw.html'],
+] as const) {
   test(`two taps on a page's own back button lead back over one page (${setting})`, async () => {
     const page = await shop.visit(setting, 'rule.html');
-    await follow(page, honey);
-    const product = await arriveAt(page, honey);
-    await product.evaluate(() => Shell.goTo('search.html')).catch(unlessLeft);
+    const first = await follow(page, address);
+    await first.evaluate(() => Shell.goTo('search.html')).catch(unlessLeft);
     const search = await arriveAt(page, 'search.html');
     const { x = 0, y = 0 } = (await search.locator('[aria-label="返回"]').boundingBox()) ?? {};
-    await page.mouse.click(x + 15, y + 15);
-    await arriveAt(page, honey);
+    await page.mouse.click(x + 22, y + 22);
+    await arriveAt(page, address);
     await tapQuickly(page);
     await pause(1000);
-    await arriveAt(page, honey);
-    await page.mouse.click(x + 15, y + 15);
+    await arriveAt(page, address);
+    await page.mouse.click(x + 22, y + 22);
     await arriveAt(page, 'rule.html');
   });
 }
