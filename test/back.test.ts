@@ -121,6 +121,13 @@ test('the second tap of a double tap does nothing to what the first one has open
         bar.addEventListener('click', open);
       });
     const { x = 0, y = 0 } = (await lead.boundingBox()) ?? {};
+    if (layer === sheet) {
+      // The first one may have led to this page.
+      await home.mouse.move(x + 5, y + 5);
+      await tapQuickly(home);
+      await home.waitForTimeout(300);
+      assert.equal(await sheet.count(), 0);
+    }
     await home.mouse.dblclick(x + 5, y + 5, { delay: 30 });
     // Closed, it would be gone by then.
     await home.waitForTimeout(500);
@@ -175,6 +182,8 @@ for (const [setting, address] of [
     const { x = 0, y = 0 } = (await search.locator('[aria-label="返回"]').boundingBox()) ?? {};
     await page.mouse.click(x + 22, y + 22);
     await arriveAt(page, address);
+    // In the app the other page slides away first.
+    await pause(500);
     await tapQuickly(page);
     await pause(1000);
     await arriveAt(page, address);

@@ -55,6 +55,8 @@ export const isTooSoon = (tap: Event, since: number) => tap.timeStamp < since + 
  * now. One at another place is meant, and may be a digit.
  */
 function isSecondHalf(tap: MouseEvent): boolean {
+  // The page itself may have come up by the first, faster than anybody can read it.
+  if (isTooSoon(tap, 0)) return true;
   if (!change || !isTooSoon(tap, change.since)) return false;
   const { by } = change;
   // Keys and screen readers press a button, but at no place.
