@@ -106,7 +106,7 @@ for (const setting of ['safari', 'wechat'] as const) {
   });
 }
 
-test('the second tap of a double tap does nothing to what the first one has opened', async () => {
+test('the second tap of a double tap does nothing to what the first one has opened or uncovered', async () => {
   const home = await shop.visit('browser', 'index.html');
   const sheet = home.getByRole('dialog', { name: '选择城市' });
   const notice = home.getByRole('dialog', { name: '公告' });
@@ -118,14 +118,22 @@ test('the second tap of a double tap does nothing to what the first one has open
     if (layer === notice)
       await lead.evaluate((bar) => {
         const open = () => Shell.pop_init('notice', true, undefined, '公告').show('放假通知');
-        bar.addEventListener('click', open, { once: true });
+        bar.addEventListener('click', open);
       });
     const { x = 0, y = 0 } = (await lead.boundingBox()) ?? {};
+    if (layer === sheet) {
+      // The first one may have led to this page.
+      await home.mouse.move(x + 5, y + 5);
+      await tapQuickly(home);
+      await home.waitForTimeout(300);
+      assert.equal(await sheet.count(), 0);
+    }
     await home.mouse.dblclick(x + 5, y + 5, { delay: 30 });
     // Closed, it would be gone by then.
     await home.waitForTimeout(500);
     assert(await layer.isVisible());
-    await home.mouse.click(x + 5, y + 5);
+    // Nor does the second one open it anew, where its button lies below.
+    await home.mouse.dblclick(x + 5, y + 5, { delay: 30 });
     await layer.waitFor({ state: 'detached' });
   }
 
@@ -162,20 +170,24 @@ test('the second tap of a double tap does nothing to what the first one has open
   assert.equal(await home.getAttribute('body', 'data-pressed'), '二二三');
 });
 
-for (const setting of ['browser', 'app'] as const) {
+for (const [setting, address] of [
+  ['browser', honey],
+  ['app', 'rotaryDraw.html'],
+] as const) {
   test(`two taps on a page's own back button lead back over one page (${setting})`, async () => {
     const page = await shop.visit(setting, 'rule.html');
-    await follow(page, honey);
-    const product = await arriveAt(page, honey);
-    await product.evaluate(() => Shell.goTo('search.html')).catch(unlessLeft);
+    const first = await follow(page, address);
+    await first.evaluate(() => Shell.goTo('search.html')).catch(unlessLeft);
     const search = await arriveAt(page, 'search.html');
     const { x = 0, y = 0 } = (await search.locator('[aria-label="返回"]').boundingBox()) ?? {};
-    await page.mouse.click(x + 15, y + 15);
-    await arriveAt(page, honey);
+    await page.mouse.click(x + 22, y + 22);
+    await arriveAt(page, address);
+    // In the app the other page slides away first.
+    await pause(500);
     await tapQuickly(page);
     await pause(1000);
-    await arriveAt(page, honey);
-    await page.mouse.click(x + 15, y + 15);
+    await arriveAt(page, address);
+    await page.mouse.click(x + 22, y + 22);
     await arriveAt(page, 'rule.html');
   });
 }

@@ -95,11 +95,8 @@ export async function openShop({ hostile = false, edition = 1 } = {}): Promise<S
       extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
     });
     context.setDefaultTimeout(patience);
-    // The tests' own compiler names functions with this helper, also those that run in the page.
-    await context.addInitScript('globalThis.__name = (named) => named');
+    await makeVisitor(context);
     await context.addInitScript(rememberVisitor, { origin, records });
-    await context.addInitScript(tapAsPeopleDo);
-    await noteMessages(context);
     if (setting === 'safari') await context.addInitScript('delete globalThis.CloseWatcher');
     if (busy > 1) context.on('page', slowDown);
     return context.newPage();
@@ -124,6 +121,14 @@ export async function openShop({ hostile = false, edition = 1 } = {}): Promise<S
       await mall.close();
     },
   };
+}
+
+/** Lets a browser's pages be tapped and read as the other functions here expect it. */
+export async function makeVisitor(context: BrowserContext): Promise<void> {
+  // The tests' own compiler names functions with this helper, also those that run in the page.
+  await context.addInitScript('globalThis.__name = (named) => named');
+  await context.addInitScript(tapAsPeopleDo);
+  await noteMessages(context);
 }
 
 const accountOf = (visitor: Exclude<Visitor, 'guest'>) =>
@@ -260,7 +265,7 @@ export async function submitLogin(login: Page | Frame, own: Partial<typeof membe
 const messages = new WeakMap<Frame, string[]>();
 
 /** Lets every page note its messages: each is there for a second only, which a busy machine may sleep through. */
-export async function noteMessages(context: BrowserContext): Promise<void> {
+async function noteMessages(context: BrowserContext): Promise<void> {
   await context.exposeBinding('noteMessage', ({ frame }, message: string) => {
     messages.set(frame, [...(messages.get(frame) ?? []), message]);
   });

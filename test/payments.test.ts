@@ -15,7 +15,7 @@ import {
   arriveAt,
   frontFrame,
   logIn,
-  noteMessages,
+  makeVisitor,
   openSharedShop,
   phoneBrowser,
   type Setting,
@@ -474,7 +474,7 @@ test('where Alipay sends a form of its own, only the form leads there', async (t
   const site = `http://health.localhost:${mall.port}`;
   const storageState = { cookies: [], origins: [{ origin: site, localStorage: await logIn(mall) }] };
   const context = await shop.browser.newContext({ ...phoneBrowser, storageState });
-  await noteMessages(context);
+  await makeVisitor(context);
   const page = await context.newPage();
   await page.goto(`${site}/dist/order.html?key=1`);
   await page.click('text=去付款');

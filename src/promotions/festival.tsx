@@ -2,7 +2,7 @@ import './festival.css';
 import './round-back.css';
 import { signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { back, Nothing, WhiteStatusBar } from 'shell';
+import { BackButton, Nothing, WhiteStatusBar } from 'shell';
 import { BackTop } from '../ui/lists/back-top';
 import { PullDown } from '../ui/lists/pull-down';
 import { Awaited, Missing, type Needed } from '../ui/waiting/needed';
@@ -17,7 +17,7 @@ const deep = 2000;
 /** The page of a prize draw: a scene with the game, cards below it, and then what the operator has arranged. */
 export const Festival = ({
   class: kind = '',
-  leave = back,
+  leave,
   refresh,
   over,
   children,
@@ -30,7 +30,7 @@ export const Festival = ({
   children: ComponentChildren;
 }) => (
   <div class={`still-screen festival ${kind}`}>
-    <button type="button" class="round-back" aria-label="返回" onClick={leave} />
+    <BackButton always class="round-back" leave={leave} />
     <PullDown
       refresh={refresh}
       scroller={(element) => {

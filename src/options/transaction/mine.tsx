@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { askRecord, asList, dcmAdd, goTo, inYuan, phoneUser } from 'shell';
+import { askRecord, asList, BackButton, dcmAdd, goTo, inYuan, phoneUser } from 'shell';
 import { freeCash, refreshBalances, userInfo } from '../../ui/balances/figures';
 import { PagedList, pagedRows } from '../../ui/lists/paged-list';
 import { PullDown } from '../../ui/lists/pull-down';
@@ -69,7 +69,7 @@ export function Mine({ leave }: { leave: () => void }) {
   return (
     <PullDown refresh={fn_mine}>
       <header class="market-member">
-        <button type="button" class="back" aria-label="返回" onClick={leave} />
+        <BackButton always leave={leave} />
         <div class="face">
           <HeadPicture src={user_head} size={52} />
           <b class="one-line">{shownText(user_name)}</b>

@@ -10,10 +10,6 @@ export interface Cover {
 
 interface Layer extends Cover {
   close: () => void;
-  /** When it came, in ms since the page began. */
-  since: number;
-  /** The tap before it, which has opened it. */
-  opener?: MouseEvent;
 }
 
 const lowest = 50;
@@ -24,20 +20,28 @@ export function cover(close: () => void): Cover {
   const layer = {
     level: Math.max(lowest, ...layers.map(({ level }) => level + 1)),
     close,
-    since: performance.now(),
-    opener: lastTap,
     release() {
       const place = layers.indexOf(layer);
-      if (place >= 0) layers.splice(place, 1);
+      if (place >= 0) {
+        layers.splice(place, 1);
+        noteChange();
+      }
       followBack();
     },
   };
   layers.push(layer);
+  noteChange();
   followBack();
   return layer;
 }
 
 let lastTap: MouseEvent | undefined;
+/** When something has last come up or gone, in ms since the page began, and the tap before, which has done it. */
+let change: { since: number; by: MouseEvent } | undefined;
+
+function noteChange(): void {
+  change = lastTap && { since: performance.now(), by: lastTap };
+}
 
 /** How far apart the two taps of a double tap are, in ms, and in pixels. */
 const doubleTap = 400;
@@ -47,13 +51,17 @@ const reach = 40;
 export const isTooSoon = (tap: Event, since: number) => tap.timeStamp < since + doubleTap;
 
 /**
- * Whether `tap` is the second half of the double tap that has opened what is in front. One at another place is meant, and
- * may be a digit.
+ * Whether `tap` is the second half of the double tap that has opened or closed something, and would hit what is in front
+ * now. One at another place is meant, and may be a digit.
  */
 function isSecondHalf(tap: MouseEvent): boolean {
-  const { opener, since } = layers[layers.length - 1] ?? {};
-  if (!opener || since === undefined || !isTooSoon(tap, since)) return false;
-  return Math.hypot(tap.clientX - opener.clientX, tap.clientY - opener.clientY) < reach;
+  // The page itself may have come up by the first, faster than anybody can read it.
+  if (isTooSoon(tap, 0)) return true;
+  if (!change || !isTooSoon(tap, change.since)) return false;
+  const { by } = change;
+  // Keys and screen readers press a button, but at no place.
+  if (!tap.detail) return tap.target === by.target;
+  return Math.hypot(tap.clientX - by.clientX, tap.clientY - by.clientY) < reach;
 }
 
 // Before anything on the page hears of it.
@@ -78,6 +86,8 @@ export const closeFront = () => closeAbove(layers.length - 1);
 /** Closes all but the lowest of them; what was shown last in any case. */
 function closeAbove(number: number): boolean {
   const inFront = layers.slice(Math.min(number, layers.length - 1)).reverse();
+  // The phone's button closes them, and no tap. Whoever taps next means it.
+  lastTap = undefined;
   for (const { close } of inFront) close();
   return inFront.length > 0;
 }
