@@ -221,6 +221,7 @@ test('who has read that a deal may be done reads it nowhere again, and can make 
   await page.waitForSelector('text=前往交易市场');
   assert.equal(means()[2], held + 1);
   await deal();
+  await page.click('#dialog:has-text("只执行了一次") >> text=再来一次');
   await told(page, '买入成功');
   assert.equal(means()[2], held + 2);
 });

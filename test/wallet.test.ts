@@ -95,6 +95,7 @@ test('a transfer without an answer leads to the records, and is not sent twice',
   // He has read of it, and wants another one.
   await page.goto(`${shop.mall.url}/dist/cash.html?phone=${payee.user_account}`);
   await send();
+  await page.click('#dialog:has-text("只执行了一次") >> text=再来一次');
   await told(page, '余额转出成功!');
   assert.equal(own.user_balance, 580);
 

@@ -166,10 +166,11 @@ export async function sendOnce<Answer, Found = never>(
     if (!isOldSession(reason)) takes?.renew();
     throw reason;
   }
-  const isWanted = await wantsAnother(since, look);
-  // He has read how it ended. Whoever wants the same from now on wants another one.
-  settle();
-  if (isWanted) return sendOnce(path, fields, doubt);
+  // Only who says so pays another time. Whoever has read it may have forgotten by his next try.
+  if (await wantsAnother(since, look)) {
+    settle();
+    return sendOnce(path, fields, doubt);
+  }
   if (takes?.number) takes.number.value = '';
   throw new DoneBefore();
 }
