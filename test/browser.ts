@@ -165,11 +165,13 @@ function rememberVisitor(known: { origin: string; records: { name: string; value
  * is one must not depend on this machine: the second of a `dblclick` counts as quick, and each other tap as slow.
  */
 function tapAsPeopleDo(): void {
+  // Some journeys stop the page's clock later, and begin a new one.
+  const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp') ?? {};
   let last = 0;
   const date = (tap: MouseEvent) => {
-    const { detail, timeStamp } = tap;
-    Object.defineProperty(tap, 'timeStamp', { value: detail === 2 ? last : timeStamp + 400 });
-    last = timeStamp;
+    const time: number = get?.call(tap);
+    Object.defineProperty(tap, 'timeStamp', { value: tap.detail === 2 ? last : time + 400 });
+    last = time;
   };
   window.addEventListener('click', date, true);
 }

@@ -152,6 +152,12 @@ const journeys: Record<string, () => Journey> = {
   },
 };
 
+/** Runs in the page, which shows some of these texts for a second only. */
+const isSeen = (text: string) =>
+  [...document.querySelectorAll('#page *, .toast *')].some(
+    (one) => one.textContent?.trim() === text && one.getClientRects().length > 0,
+  );
+
 test('what the mall has done is done, also when nobody hears of it', async () => {
   const all = Object.entries(journeys);
   const goOn = async () => {
@@ -160,7 +166,7 @@ test('what the mall has done is done, also when nobody hears of it', async () =>
       const { address, path, isLostOnce, act, seen, isDone } = begin();
       const page = await shop.visit('browser', address, 'member');
       shop.mall.next(path, { lose: true, ...(!isLostOnce && { always: true }) });
-      await Promise.all([page.waitForSelector(`text="${seen}"`), act(page)]);
+      await Promise.all([page.waitForFunction(isSeen, seen), act(page)]);
       assert(isDone(), what);
       await page.context().close();
     }
