@@ -104,10 +104,16 @@ async function join(user_phone: string) {
   await ask('phone/user/replace_weChat_bind', { new_unionid: `of ${user_phone}` });
   const account = { user_id: data.id, pay_type: 3, pay_account: 'a', fullname: 'b', idcard: 'c' };
   assert.equal((await ask('phone/payment/add_payment', account)).status, '0');
+  await ask('phone/user/add_user_address', home);
   return { id: data.id, ask };
 }
 
-const tiesOf = (id: number) => [member(id).unionid, payouts(mall.mall).accounts.has(id)];
+/** His WeChat, whether he gets his money somewhere, and whether an order of his begins with an address. */
+const tiesOf = (id: number) => [
+  member(id).unionid,
+  payouts(mall.mall).accounts.has(id),
+  member(id).addresses.some(({ isdefault }) => isdefault === 1),
+];
 
 test("whoever has joined with a stranger's number is out once its owner binds it in WeChat", async () => {
   /** The owner comes by WeChat, with money, and gives his number. */
@@ -129,11 +135,10 @@ test("whoever has joined with a stranger's number is out once its owner binds it
     (await visit(mall)('user_login', { user_account, user_password })).status;
 
   const { id, ask: burglar } = await join('13911110003');
-  await burglar('phone/user/add_user_address', home);
   member(id).user_balance = 30;
   const { data } = await bind('13911110003');
   assert.deepEqual([data?.id, data?.isPasswordEnded], [id, true]);
-  assert.deepEqual(tiesOf(id), ['owner of 13911110003', false]);
+  assert.deepEqual(tiesOf(id), ['owner of 13911110003', false, false]);
   assert.equal((await burglar('phone/password/find_user_byid')).status, '-999');
   assert.equal(await signIn('13911110003', 'burglar'), '1');
   assert.equal(await signIn('13911110003', ''), '1');
@@ -143,7 +148,7 @@ test("whoever has joined with a stranger's number is out once its owner binds it
   assert.deepEqual([addresses.length, user_referee], [1, '13857126021']);
   // His number is proved now: the password that he sets next ends nothing.
   await setPassword(mall, '13911110003', 'winter');
-  assert.deepEqual(tiesOf(id), ['owner of 13911110003', false]);
+  assert.deepEqual(tiesOf(id), ['owner of 13911110003', false, false]);
 
   const proved = await join('13911110004');
   await setPassword(mall, '13911110004', 'winter');
@@ -159,7 +164,7 @@ test("whoever has joined with a stranger's number is out once its owner binds it
 test("whoever has joined with a stranger's number is out once its owner sets a password", async () => {
   const { id, ask: burglar } = await join('13911110001');
   await setPassword(mall, '13911110001', 'winter');
-  assert.deepEqual(tiesOf(id), ['', false]);
+  assert.deepEqual(tiesOf(id), ['', false, false]);
   assert.equal((await burglar('phone/password/find_user_byid')).status, '-999');
   const back = await visit(mall)<{ id: number }>('find_wechat_user_new', { unionid: 'of 13911110001' });
   assert.notEqual(back.data.id, id);
@@ -172,5 +177,5 @@ test("whoever has joined with a stranger's number is out once its owner sets a p
   const changed = await own.ask('phone/password/update_password', { user_paypassword: '012345', code });
   assert.equal(changed.status, '0');
   await setPassword(mall, '13911110002', 'winter');
-  assert.deepEqual(tiesOf(own.id), ['of 13911110002', true]);
+  assert.deepEqual(tiesOf(own.id), ['of 13911110002', true, true]);
 });

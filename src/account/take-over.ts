@@ -66,7 +66,7 @@ function wantsToBe({ user_name, user_account }: UserRecord): Promise<boolean> {
   // He can call himself as the visitor does, or after his number. The whole number comes first, and is his alone.
   const other = `${user_account}（昵称：${shownText(user_name)}）`;
   const own = phoneUser.value?.user_account;
-  return confirm(
-    own ? `当前账号是 ${own}，切换为 ${other}？` : `登录账号 ${other}？不是您本人的账号，请取消`,
-  );
+  const question = own ? `当前账号是 ${own}，切换为 ${other}？` : `登录账号 ${other}？`;
+  // He may have joined with the visitor's own number.
+  return confirm(`${question}别人发来的链接请取消，即使是您的手机号`);
 }

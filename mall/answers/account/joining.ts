@@ -87,12 +87,13 @@ export const answers: Answers = {
   },
 };
 
-/** Anybody can have joined with this number, and tied himself to it so that he still gets in, or is paid. */
+/** Anybody can have joined with this number, and tied himself to it so that he still gets in, is paid, or gets parcels. */
 function endTies(mall: Mall, member: Member): void {
   const hadPayouts = payouts(mall).accounts.delete(member.id);
   if (hadPayouts || member.unionid)
     tellMember(member, '请重新绑定', '为了您的账号安全，首次验证手机号后，之前绑定的微信和提现账户已失效');
   Object.assign(member, { unionid: '', is_wechat: 0, clientid: '' });
+  for (const address of member.addresses) address.isdefault = 2;
 }
 
 /** The same where its owner sets no other password yet. */
