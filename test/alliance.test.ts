@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
-import { allianceOrdersOf } from '../mall/data/alliance-orders';
+import { allianceOrdersOf, payAllianceOrder } from '../mall/data/alliance-orders';
 import {
   addressIn,
   answer,
@@ -289,6 +289,22 @@ test('who loads the page again while his payment is on its way pays once, and he
   await typePassword(page);
   await page.waitForSelector('text=恭喜您，支付成功！');
   assert.deepEqual([orders().length - count, member.user_balance], [3, 40]);
+
+  // What he has left unpaid is paid right after the page has asked for it.
+  await page.goto(`${shop.mall.url}/dist/${atCounter}`);
+  await pay();
+  await page.waitForSelector('.password-sheet');
+  await page.reload();
+  const order = newest();
+  let questions = 0;
+  await page.route('**/selectByOrderNumber*', (route) => {
+    questions += 1;
+    if (questions === 2) payAllianceOrder(shop.mall.mall, order, order.price);
+    return route.fallback();
+  });
+  await pay();
+  await page.waitForSelector(`${notice} .answers`);
+  assert.deepEqual([orders().length - count, member.user_balance], [4, 20]);
 });
 
 test('a price or a balance that has changed meanwhile is shown before anybody pays', async () => {

@@ -219,23 +219,30 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
     await choose(page, 1);
     await page.click(`${breadRow} >> text=立即进货`);
   };
-  const leaveWhilePaying = async () => {
+  /** Lets the next answer wait until the function that this gives is called. */
+  const delay = (path: string) => {
     let arrive = () => {};
     const after = new Promise<void>((arrived) => {
       arrive = arrived;
     });
-    shop.mall.next('phone/yuncang/buyToYuncang', { after });
+    shop.mall.next(path, { after });
+    return arrive;
+  };
+  /** As if his orders were older. */
+  const age = (times: Pick<OpenOrder, 'payingSince'> | Pick<OpenOrder, 'since'>) =>
+    page.evaluate((times) => {
+      const orders: OpenOrder[] = JSON.parse(localStorage.openOrders);
+      localStorage.openOrders = JSON.stringify(orders.map((order) => ({ ...order, ...times })));
+    }, times);
+  const leaveWhilePaying = async () => {
+    const arrive = delay('phone/yuncang/buyToYuncang');
     const payments = shop.asked('phone/yuncang/buyToYuncang').length;
     await buy();
     await type(page);
     await until('the payment', () => shop.asked('phone/yuncang/buyToYuncang').length > payments);
     await page.goto(`${shop.mall.url}/dist/rule.html`);
     // He has tried it a while ago, too, and never heard of that.
-    await page.evaluate(() => {
-      const orders: OpenOrder[] = JSON.parse(localStorage.openOrders);
-      const older = orders.map((order) => ({ ...order, payingSince: Date.now() - 60_000 }));
-      localStorage.openOrders = JSON.stringify(older);
-    });
+    await age({ payingSince: Date.now() - 60_000 });
     const questions = shop.asked('phone/yuncangOrder/page').length;
     await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
     await until('the state', () => shop.asked('phone/yuncangOrder/page').length > questions);
@@ -244,7 +251,8 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
   (await leaveWhilePaying())();
   const notice = '#dialog:has-text("您刚才的付款已成功"):has-text("x5")';
   await page.waitForSelector(`${notice} .answers`);
-  // He has not answered yet.
+  // He has not answered yet, and comes back hours later.
+  await age({ since: Date.now() - 5 * 60 * 60_000 });
   await page.reload();
   await page.click(`${notice} >> text=查看订单`);
   await page.waitForURL(/type=order&tab=2/);
@@ -263,10 +271,37 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
   await page.waitForSelector(`${breadRow}:has-text("云仓库存：${before + 10}件")`);
   assert.deepEqual([held() - before, own.user_balance, own.user_integral], [10, 631, 70]);
 
+  // The next one arrives after he has mistyped his password and given up.
+  await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
+  const arriveLate = await leaveWhilePaying();
+  await buy();
+  await type(page, '111111');
+  await told(page, '支付密码不正确');
+  await page.reload();
+  arriveLate();
+  await page.click(`${notice} >> text=知道了`);
+
+  // He turns back before his store has shown him what he has paid.
+  const showStore = delay('yuncang/page');
+  await buy();
+  await type(page);
+  await page.waitForURL(/type=mine/);
+  await page.goBack();
+  showStore();
+  await page.click(`${notice} >> text=知道了`);
+  assert.deepEqual([held() - before, own.user_balance, own.user_integral], [20, 262, 40]);
+
   await page.goto(`${shop.mall.url}/dist/${store('purchase')}`);
   shop.mall.next('phone/yuncangOrder/save', { refuse: '系统繁忙' });
   await buy();
   await told(page, '系统繁忙');
+  // Nothing is set aside for it. Hours later its price may be an old one.
+  await age({ since: Date.now() - 5 * 60 * 60_000 });
+  const placed = shop.asked('phone/order/add_order').length;
+  shop.mall.next('phone/yuncangOrder/save', { refuse: '系统繁忙' });
+  await page.click(`${breadRow} >> text=立即进货`);
+  await told(page, '系统繁忙');
+  assert.equal(shop.asked('phone/order/add_order').length, placed + 1);
   own.user_integral = 0;
   await page.click(`${breadRow} >> text=立即进货`);
   await told(page, '红包不足');

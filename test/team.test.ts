@@ -3,7 +3,7 @@ import { beforeEach, test } from 'node:test';
 import type { Page } from 'playwright-core';
 import { payouts } from '../mall/answers/wallet/payout';
 import type { Member } from '../mall/mall';
-import { arriveAt, openSharedShop, told } from './browser';
+import { arriveAt, openSharedShop, pressBack, told, until } from './browser';
 
 const shop = await openSharedShop();
 const own = shop.member();
@@ -174,6 +174,23 @@ test('a level card is bought in the app, once, and the member has its level at o
   await pays.click();
   await told(renewal, '支付成功');
   assert.equal(orders(), before + 2);
+
+  // He turns back before the page has told him, and buys again.
+  const last = await chooseCard(phone, '金牌达人', 4);
+  await last.click('text=立即购买');
+  const sheet = phone.getByRole('button', { name: '确认支付' });
+  await sheet.waitFor();
+  const member = 'phone/password/find_user_byid';
+  const questions = shop.asked(member).length;
+  shop.mall.next(member, { after: new Promise(() => undefined), always: true });
+  await sheet.click();
+  await until('the question what he has now', () => shop.asked(member).length > questions);
+  await pressBack(phone);
+  shop.mall.next(member);
+  const anew = await chooseCard(phone, '金牌达人', 4);
+  await anew.click('text=立即购买');
+  await anew.waitForSelector('#dialog:has-text("您刚才购买的会员卡已支付成功") .answers');
+  assert.equal(orders(), before + 3);
 });
 
 test('the report counts for everybody in the team, and asks again for those who are missing', async () => {

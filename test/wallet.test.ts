@@ -10,6 +10,7 @@ import {
   arriveAt,
   frontFrame,
   openSharedShop,
+  pressBack,
   type Setting,
   sees,
   submitLogin,
@@ -327,6 +328,20 @@ test('a top-up raises cash and goods balance once the mall has the money, whatev
   // The payment is over: the way back doesn't lead to it.
   await inWeChat.goBack();
   await sees(inWeChat, '充值方式');
+  // He goes back before the page has shown him the money, and is about to send the same once more.
+  const [member, ledger] = ['phone/password/find_user_byid', 'phone/userGoodsBalance/page'];
+  const looks = shop.asked(ledger).length;
+  shop.mall.next(member, { after: new Promise(() => undefined), always: true });
+  const slow = await topUp('wechat', '微信充值', '确认支付');
+  await until('the question what he has now', () => {
+    const found = shop.asked(ledger)[looks]?.time ?? Number.POSITIVE_INFINITY;
+    return shop.asked(member).some(({ time }) => time > found);
+  });
+  await pressBack(slow);
+  shop.mall.next(member);
+  await (await arriveAt(slow, 'pubIndex.html?p=moneybag&done=recharge')).click('text=1000元');
+  await (await frontFrame(slow)).click('text=充值余额');
+  await sees(slow, '您刚才充值的￥1000.00已经到账');
 
   // The phone has taken it for failed, and the mall hears of the money a moment later.
   const late = await topUp('app', '微信充值', '取消');

@@ -66,8 +66,9 @@ const toBuy = oneAtATime(async () => {
 });
 
 async function buy(level: Level): Promise<void> {
+  let orderNumber: string;
   try {
-    await payCard(level);
+    orderNumber = await payCard(level);
   } catch (reason) {
     if (!(reason instanceof Dismissal)) throw reason;
     return toast(reason.message, 1000);
@@ -75,10 +76,12 @@ async function buy(level: Level): Promise<void> {
   await getUserInfo().catch(ignoreRefusal);
   refreshMemberCentre();
   await say('支付成功');
+  forgetOrder(orderNumber);
   goTo('pubIndex?p=vipList', 'replace');
 }
 
-async function payCard(level: Level): Promise<void> {
+/** Resolves with the number of the paid order. */
+async function payCard(level: Level): Promise<string> {
   // Without it there is nothing to order.
   const channel = channelOf(way.value);
   const orderNumber = await orderSave(level);
@@ -96,7 +99,7 @@ async function payCard(level: Level): Promise<void> {
       (reason) => isRefused(reason) && reason.message === paidAlready,
     );
   await outcome(payOnPhone(channel, prepared), { find: isPaid });
-  forgetOrder(orderNumber);
+  return orderNumber;
 }
 
 /** It was paid the last time, though nobody heard of that. Who buys again once he has read so wants another card. */

@@ -1,9 +1,11 @@
 import { goTo } from 'shell';
+import type { AllianceOrder } from '../orders/alliance';
 import { findAllianceOrder } from '../orders/shared';
 
 /** Whether the mall has the money for an order. */
-export const isPaid = async (orderNumber: string) =>
-  Number((await findAllianceOrder(orderNumber)).payState) === 2;
+export const hasMoney = ({ payState }: AllianceOrder): boolean => Number(payState) === 2;
+
+export const isPaid = async (orderNumber: string) => hasMoney(await findAllianceOrder(orderNumber));
 
 const tabs = { all: 0, unpaid: 1, unused: 2, complete: 4 };
 

@@ -53,11 +53,13 @@ async function awaitMoney(orderNumber: string): Promise<void> {
     }
     await new Promise((again) => setTimeout(again, pause));
   }
-  // Its ledger goes on, so that a later look there would no longer find it.
-  history.replaceState(history.state, '', location.href.replace(/&orderNumber=[^&]*/, ''));
-  forgetOrder(orderNumber);
   await refreshBalances();
   awaited.value = '';
+  // Until he sees the money, his next top-up tells him of it.
+  if (userInfo.isMissing.value) return;
+  forgetOrder(orderNumber);
+  // Its ledger goes on, so that a later look there would no longer find it.
+  history.replaceState(history.state, '', location.href.replace(/&orderNumber=[^&]*/, ''));
 }
 
 function Home() {

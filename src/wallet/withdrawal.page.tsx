@@ -135,7 +135,10 @@ const submit = oneAtATime(async () => {
     lead: { name: '查看提现记录', follow: showRecords },
   };
   const takes = fromBalance('user_balance', sum, number);
-  await sendOnce('phone/withdraw/add_withdraw', form, { wish: true, look, takes }).finally(records.reload);
+  // He learns what became of it before the list of records has come.
+  await sendOnce('phone/withdraw/add_withdraw', form, { wish: true, look, takes }).finally(() => {
+    records.reload();
+  });
   await say('提现申请成功,正在审核中~');
   number.value = '';
   password.value = '';

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { asList, type Fields, goTo, inYuan, isRefused, noAnswer, say } from 'shell';
+import { asList, type Fields, goTo, inYuan, isLeaving, isRefused, noAnswer, say } from 'shell';
 import type { ProductDetail } from '../../catalogue/records';
 import { checkoutLine, choiceOf, specificationsOf } from '../../catalogue/specifications';
 import { orderItems } from '../../checkout/order-items';
@@ -7,7 +7,7 @@ import { held, refreshBalances } from '../../ui/balances/figures';
 import { byPage } from '../../ui/lists/paged-list';
 import { sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
-import { forgetOrder, openOrdersAt, whilePaying } from '../../ui/payment/open-orders';
+import { forgetOrder, holdGoods, openOrdersAt, whilePaying } from '../../ui/payment/open-orders';
 import { payWithPassword } from '../../ui/payment/password-sheet';
 import { shownText } from '../../ui/texts/kept-text';
 import { dueOf, type Sum, sumOf } from './amounts';
@@ -85,8 +85,8 @@ function lineOf(product: ProductDetail, number: number) {
   return { ...checkoutLine(product, choice, number), single_money: inYuan(product.product_shop_money) };
 }
 
-/** What he has ordered here. An unpaid order holds its goods and red packets back for as long as it stands. */
-const begun = openOrdersAt('cloud store', { holdsGoods: true });
+/** What he has ordered here. */
+const begun = openOrdersAt('cloud store');
 
 export const hasBegun = (wish: string) => Boolean(begun.find(wish)?.orderNumber);
 
@@ -120,10 +120,7 @@ export async function buy(
   }
   if (found && state === states.cancelled) forgetOrder(found.orderNumber);
   const order = found && state !== states.cancelled ? found : await place(wish, prepare);
-  if (!order) return;
-  const isPaid = await buyToYuncang(order);
-  if (isPaid) forgetOrder(order.orderNumber);
-  return isPaid;
+  return order && buyToYuncang(order);
 }
 
 /** Orders goods, or goes on with an order of which the mall doesn't know yet what it is for. */
@@ -154,6 +151,7 @@ async function saveOrder({ purpose, packets }: Deal, orderNumber: string): Promi
   const form = { ...purpose, orderNumber };
   try {
     await sendOnce('phone/yuncangOrder/save', form, { mark: `${orderNumber}-save` });
+    holdGoods(orderNumber);
   } catch (reason) {
     if (isRefused(reason)) {
       await refreshBalances();
@@ -175,6 +173,8 @@ async function findOrder(orderNumber: string): Promise<CloudOrder | undefined> {
 }
 
 function note(orders: CloudOrder[]): void {
+  // The mall lists an order as soon as it has set goods aside for it.
+  for (const { orderNumber } of orders) holdGoods(orderNumber);
   const found = Object.fromEntries(orders.map((order) => [order.orderNumber, order]));
   known.value = { ...known.value, ...found };
 }
@@ -202,6 +202,8 @@ async function followOrders(): Promise<void> {
   const ordered = begun.all().filter(({ orderNumber }) => orderNumber);
   if (!ordered.length) return;
   note(await findOrders());
+  // What he has just paid he sees on the page that is on its way.
+  if (isLeaving.value) return;
   let isWaiting = false;
   for (const { orderNumber = '', payingSince, since } of ordered) {
     const order = known.value?.[orderNumber];
@@ -226,6 +228,14 @@ async function tellOfPaid({ orderNumber, productName, productNumber }: CloudOrde
   await inform(text, { name: '查看订单', follow: () => toOrders(2) });
   isTelling = false;
   forgetOrder(orderNumber);
+}
+
+/** Loads what shows the member that he has what he has paid, so that he needs no notice of it. */
+export async function seeingPaid<Rows>(load: () => Promise<Rows>): Promise<Rows> {
+  const paid = begun.all().filter(({ isPaid }) => isPaid);
+  const rows = await load();
+  for (const { orderNumber = '' } of paid) forgetOrder(orderNumber);
+  return rows;
 }
 
 /** The words by which a refusal tells that no other password would help. */

@@ -63,7 +63,9 @@ const submit = oneAtATime(async () => {
   if (typeof entries === 'string') return toast(entries, 1000);
   const agentStoreOutputs = JSON.stringify(entries);
   const doubt = { wish: true, look: lookAtRecords } as const;
-  await sendOnce('phone/agent/order/retail_store_output', { agentStoreOutputs }, doubt).finally(renew);
+  await sendOnce('phone/agent/order/retail_store_output', { agentStoreOutputs }, doubt).finally(() => {
+    renew();
+  });
   close();
   rows.value = [blankRow()];
   toast('新增出货记录成功', 1000);

@@ -24,7 +24,7 @@ import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet
 import { paymentCheck } from '../../ui/payment/result';
 import { needed } from '../../ui/waiting/needed';
 import { open } from '../alliance';
-import { isPaid, listOfPaid, toOrders } from '../orders';
+import { hasMoney, isPaid, listOfPaid, toOrders } from '../orders';
 import type { Offer } from '../records';
 import { findMerchant, findOffer } from '../requests';
 import { type Funds, restOf, usesWeChat } from '../ways';
@@ -112,8 +112,11 @@ interface Due {
 /** What he has ordered from this payee. */
 const placedHere = openOrdersAt(`alliance ${isOffer ? 'offer' : 'merchant'} ${id}`);
 
-/** The order for what is due: the one that he has placed for it before, as long as that waits for its money. */
-async function orderFor(due: Due): Promise<string> {
+/**
+ * The order for what is due: the one that he has placed for it before, as long as that waits for its money. None when he
+ * learns that it is paid.
+ */
+async function orderFor(due: Due): Promise<string | undefined> {
   const form = formFor(due);
   const wish = JSON.stringify(form);
   const earlier = placedHere.find(wish);
@@ -123,10 +126,12 @@ async function orderFor(due: Due): Promise<string> {
   const number = await placedHere.numberFor(wish, place).catch(lookAgain);
   if (!earlier) return number;
   const order = await findAllianceOrder(number);
+  // It has been paid since the page asked last.
+  if (hasMoney(order)) return void tellOf(order);
   // He may tell the merchant something else by now.
   const isSame = earlier.payingSince || (order.payRemarks ?? '') === payRemarks.value;
   if (isSame && Number(order.orderState) === 1) return number;
-  // He has paid or cancelled it in his list, and wants another.
+  // He has cancelled it in his list, and wants another.
   forgetOrder(number);
   return placedHere.numberFor(wish, place).catch(lookAgain);
 }
@@ -145,17 +150,21 @@ const formFor = ({ payee: { alliancesId, alliancesUserId }, money, packets, bala
  * Resolves with whether there is one.
  */
 async function tellOfPaid(): Promise<boolean> {
-  for (const { orderNumber: out_trade_no } of placedHere.all()) {
-    const order = out_trade_no && (await standingOrder(out_trade_no));
-    if (!order || Number(order.payState) !== 2) continue;
-    const { alliancesName, price } = order;
-    const total_amount = inYuan(price);
-    const text = `您刚才向${alliancesName}支付的￥${total_amount}已成功，请勿重复付款`;
-    const follow = () => open('alliance/payResult', { total_amount, type, out_trade_no }, 'replace');
-    inform(text, { name: '查看结果', follow }).then(() => forgetOrder(out_trade_no));
+  for (const { orderNumber } of placedHere.all()) {
+    const order = orderNumber && (await standingOrder(orderNumber));
+    if (!order || !hasMoney(order)) continue;
+    tellOf(order);
     return true;
   }
   return false;
+}
+
+async function tellOf({ orderNumber: out_trade_no, alliancesName, price }: AllianceOrder): Promise<void> {
+  const total_amount = inYuan(price);
+  const text = `您刚才向${alliancesName}支付的￥${total_amount}已成功，请勿重复付款`;
+  const follow = () => open('alliance/payResult', { total_amount, type, out_trade_no }, 'replace');
+  await inform(text, { name: '查看结果', follow });
+  forgetOrder(out_trade_no);
 }
 
 async function standingOrder(orderNumber: string): Promise<AllianceOrder | undefined> {
@@ -192,8 +201,8 @@ export const payOrder = oneAtATime(async () => {
   const isThroughWeChat = due.money > 0 && usesWeChat(funds.value);
   isTyping.value = false;
   if (!isThroughWeChat && !(await hasPayPassword())) return;
-  if (!orderNumber && (await tellOfPaid())) return void userInfo.renew();
-  const number = orderNumber || (await orderFor(due));
+  const number = orderNumber || (!(await tellOfPaid()) && (await orderFor(due)));
+  if (!number) return void userInfo.renew();
   if (isThroughWeChat) await payByWeChat(number, due);
   else await payFromBalance(number, due);
 });

@@ -12,11 +12,13 @@ export interface OpenOrder {
   /** By it the mall knows the order again whose number never arrived. */
   mark: string;
   orderNumber?: string;
-  /** When its payment was first sent, in ms, as long as nobody has heard what became of that. */
+  /** When its payment was first sent, in ms, unless the mall has refused it. */
   payingSince?: number;
+  /** The phone has heard that it is paid. What he opens next shows it to the member. */
+  isPaid?: true;
   /** When something was last done for it here, in ms. */
   since: number;
-  /** It stays until it is paid or cancelled. Of any other one, who wants the same an hour later means a new order. */
+  /** It stands until it is paid or cancelled. Of any other one, who wants the same an hour later means a new order. */
   holdsGoods?: true;
 }
 
@@ -36,7 +38,21 @@ function keep(order: Omit<OpenOrder, 'since'>): void {
   stored.set('openOrders', [{ ...order, since: Date.now() }, ...others].slice(0, most));
 }
 
-/** For whoever has seen its end, or knows that it has none. */
+function change(orderNumber: string, changes: Partial<OpenOrder>): void {
+  const order = allOrders().find((one) => one.orderNumber === orderNumber);
+  if (order) keep({ ...order, ...changes });
+}
+
+/** For an order that the mall has set goods aside for. */
+export function holdGoods(orderNumber: string): void {
+  const isNew = allOrders().some((one) => one.orderNumber === orderNumber && !one.holdsGoods);
+  if (isNew) change(orderNumber, { holdsGoods: true });
+}
+
+/**
+ * Once its member has seen its end, or it has none. That a page has heard of it isn't enough: who leaves just then, or
+ * loads the page again, would pay a second time.
+ */
 export function forgetOrder(orderNumber: string): void {
   stored.set(
     'openOrders',
@@ -50,7 +66,7 @@ export function forgetOrder(orderNumber: string): void {
  *     const topUps = openOrdersAt('top-up');
  *     const number = await topUps.numberFor('500', (mark) => sendOnce('…/save', { balance: 500 }, { mark }));
  */
-export function openOrdersAt(name: string, kind: Pick<OpenOrder, 'holdsGoods'> = {}) {
+export function openOrdersAt(name: string) {
   const here = () => digestOf(`${phoneUser.value?.user_id} ${name}`);
   const all = () => {
     const own = here();
@@ -66,10 +82,9 @@ export function openOrdersAt(name: string, kind: Pick<OpenOrder, 'holdsGoods'> =
     /** The number of the order for a wish: of the one that he has begun, or else of a new one. */
     async numberFor(
       wish: string,
-      place: (mark: string) => Promise<{ orderNumber: string } | null>,
+      order: (mark: string) => Promise<{ orderNumber: string } | null>,
     ): Promise<string> {
       const own: Omit<OpenOrder, 'since'> = find(wish) ?? {
-        ...kind,
         place: here(),
         wish: digestOf(wish),
         mark: randomString(),
@@ -77,27 +92,23 @@ export function openOrdersAt(name: string, kind: Pick<OpenOrder, 'holdsGoods'> =
       if (own.orderNumber) return own.orderNumber;
       // The answer may get lost.
       keep(own);
-      const placed = await place(own.mark);
-      if (!placed?.orderNumber) throw noAnswer();
-      keep({ ...own, orderNumber: placed.orderNumber });
-      return placed.orderNumber;
+      const ordered = await order(own.mark);
+      if (!ordered?.orderNumber) throw noAnswer();
+      keep({ ...own, orderNumber: ordered.orderNumber });
+      return ordered.orderNumber;
     },
   };
 }
 
-/** Notes that an order is being paid. A refusal says nothing of an earlier try that is still on its way. */
+/** Notes how the payment of an order goes. A refusal says nothing of an earlier try that is still on its way. */
 export async function whilePaying(orderNumber: string, pay: () => Promise<unknown>): Promise<void> {
   const earlier = allOrders().find((order) => order.orderNumber === orderNumber)?.payingSince;
-  const note = (payingSince?: number) => {
-    const order = allOrders().find((one) => one.orderNumber === orderNumber);
-    if (order) keep({ ...order, payingSince });
-  };
-  note(earlier ?? Date.now());
+  change(orderNumber, { payingSince: earlier ?? Date.now() });
   try {
     await pay();
-    note();
+    change(orderNumber, { isPaid: true });
   } catch (reason) {
-    if (!isUnanswered(reason)) note(earlier);
+    if (!isUnanswered(reason)) change(orderNumber, { payingSince: earlier });
     throw reason;
   }
 }
