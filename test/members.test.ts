@@ -298,7 +298,9 @@ test("a link from the operator's other sites brings its member along, if whoever
   // A sender can take the visitor's name, but not his number.
   shop.member(2).user_name = '林小满（138****6021）';
   await page.goto(`${shop.mall.url}/dist/${link}`);
-  await page.waitForSelector(`text=当前账号是 ${own}，切换为 ${other}（昵称：林小满（138****6021））？别人发来的链接请取消`);
+  await page.waitForSelector(
+    `text=当前账号是 ${own}，切换为 ${other}（昵称：林小满（138****6021））？别人发来的链接请取消`,
+  );
   assert.equal(await open(link, 'order.html?key=2', '取消'), own);
   assert.equal(await page.evaluate(() => localStorage.getItem('payAppId')), 'kept');
   assert.equal(await open(link, 'order.html?key=2', '确定'), other);

@@ -126,12 +126,12 @@ async function orderFor(due: Due): Promise<string | undefined> {
   const number = await placedHere.numberFor(wish, place).catch(lookAgain);
   if (!earlier) return number;
   const order = await findAllianceOrder(number);
-  // It has been paid since the page asked last.
-  if (hasMoney(order)) return void tellOf(order);
+  // It has been paid since the page asked last. One whose number had got lost he can only have paid in his list.
+  if (earlier.orderNumber && hasMoney(order)) return void tellOf(order);
   // He may tell the merchant something else by now.
   const isSame = earlier.payingSince || (order.payRemarks ?? '') === payRemarks.value;
   if (isSame && Number(order.orderState) === 1) return number;
-  // He has cancelled it in his list, and wants another.
+  // He has paid or cancelled it there, and wants another.
   forgetOrder(number);
   return placedHere.numberFor(wish, place).catch(lookAgain);
 }
