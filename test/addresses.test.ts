@@ -50,6 +50,23 @@ test('what became of a lost answer is found out, so that nothing is there twice 
   assert.equal(addresses().length, before);
 });
 
+test("a tap on a line's name leads to its answer, and one on a button in the line does not", async () => {
+  const editor = await shop.visit('browser', 'makeAddress.html', 'member');
+  const isEntered = () => editor.locator('textarea').evaluate((field) => field === document.activeElement);
+  const tapName = (name: string) =>
+    editor.locator('.row', { hasText: name }).click({ position: { x: 20, y: 20 } });
+  await editor.context().grantPermissions(['geolocation']);
+  await editor.context().setGeolocation({ latitude: 31.23, longitude: 121.485 });
+  // This one draws itself anew at once.
+  await editor.click('[aria-label="使用当前位置的地区"]');
+  await editor.waitForSelector('text=/^上海市 黄浦区$/');
+  assert.equal(await isEntered(), false);
+  await tapName('详细地址');
+  assert.equal(await isEntered(), true);
+  await tapName('所在地区');
+  await editor.waitForSelector('.region-picker .entries');
+});
+
 for (const setting of ['browser', 'app'] as const) {
   test(`an address is added by position, chosen for an order, changed, made the default and deleted (${setting})`, async () => {
     for (const address of addresses()) address.isdefault = address.id === 1 ? 1 : 2;

@@ -46,15 +46,15 @@ const Parcel = () => (
   <Form class="after-sale-form" submit={submit}>
     {goods && <ConcernedGoods of={goods} />}
     <section class="rows">
-      <div class="row">
+      <label class="row">
         <span>物流公司:</span>
         <TextField text={name} label="物流公司" placeholder="请输入物流公司" autocomplete="off" />
-      </div>
+      </label>
       <Suggestions />
-      <div class="row">
+      <label class="row">
         <span>物流单号:</span>
         <TextField text={number} label="物流单号" placeholder="请输入物流单号" autocomplete="off" />
-      </div>
+      </label>
       <p class="row">
         <span>物流编码:</span>
         <output class={code.value ? '' : 'unset'}>{code.value || '选好物流公司后自动填写'}</output>

@@ -1,8 +1,10 @@
 import './prize-address.css';
 import { signal } from '@preact/signals';
+import type { ComponentChildren } from 'preact';
 import { isOldSession, phoneUser, toast, toLogin, whenShown } from 'shell';
 import { addressBook } from '../account/address-book';
 import type { Address } from '../account/addresses';
+import { enterField } from '../ui/forms/enter-field';
 import { Form } from '../ui/forms/form';
 import { HereButton } from '../ui/forms/here-button';
 import { isMobileNumber, phoneNumber } from '../ui/forms/phone-number';
@@ -109,14 +111,20 @@ export function PrizeAddress() {
   );
 }
 
+const Line = ({ icon, children }: { icon: keyof typeof icons; children: ComponentChildren }) => (
+  <div class="row" onClickCapture={enterField}>
+    <LineIcon path={icons[icon]} />
+    {children}
+  </div>
+);
+
 function Fields({ isGuest }: { isGuest: boolean }) {
   const text = regionText(region.value);
   return (
     <>
       <Form class="fields" submit={saveAddress}>
         <fieldset disabled={isGuest || !form.answer.value}>
-          <div class="row">
-            <LineIcon path={icons.region} />
+          <Line icon="region">
             <button
               type="button"
               class="choice"
@@ -127,9 +135,8 @@ function Fields({ isGuest }: { isGuest: boolean }) {
             >
               {text || <span class="placeholder">请选择地区</span>}
             </button>
-          </div>
-          <div class="row">
-            <LineIcon path={icons.street} />
+          </Line>
+          <Line icon="street">
             <TextField
               text={detailedAddress}
               label="详细地址"
@@ -137,18 +144,16 @@ function Fields({ isGuest }: { isGuest: boolean }) {
               autocomplete="street-address"
             />
             <HereButton region={region} />
-          </div>
-          <div class="row">
-            <LineIcon path={icons.person} />
+          </Line>
+          <Line icon="person">
             <TextField
               text={receivePerson}
               label="收件人姓名"
               placeholder="请填写收件人姓名"
               autocomplete="name"
             />
-          </div>
-          <div class="row">
-            <LineIcon path={icons.phone} />
+          </Line>
+          <Line icon="phone">
             <TextField
               text={receivePhone}
               label="收件人手机"
@@ -156,7 +161,7 @@ function Fields({ isGuest }: { isGuest: boolean }) {
               inputMode="tel"
               autocomplete="tel-national"
             />
-          </div>
+          </Line>
           <button type="submit" class="button soft save-prize" aria-busy={saveAddress.isBusy.value}>
             {saveAddress.isBusy.value ? '提交信息中' : '保存'}
           </button>

@@ -1,5 +1,6 @@
 import './form-rows.css';
 import type { ComponentChildren, ComponentProps } from 'preact';
+import { enterField } from './enter-field';
 import { TextField } from './text-field';
 
 interface Asked {
@@ -8,14 +9,14 @@ interface Asked {
   must?: boolean;
 }
 
-/** A line of a form: what it asks for on the left, the answer on the right. */
+/** A line of a form: what it asks for on the left, the answer on the right. A tap anywhere in it leads to its field. */
 export const Row = ({
   label,
   must,
   class: kind = '',
   children,
 }: Asked & { class?: string; children: ComponentChildren }) => (
-  <div class={`row ${must ? 'must' : ''} ${kind}`}>
+  <div class={`row ${must ? 'must' : ''} ${kind}`} onClickCapture={enterField}>
     <span aria-hidden="true">{label}</span>
     {children}
   </div>
@@ -28,7 +29,7 @@ export const Field = ({ must, ...props }: ComponentProps<typeof TextField> & Ask
   </Row>
 );
 
-/** The answer is chosen elsewhere: in a sheet, or on another page. */
+/** The answer is chosen elsewhere: in a sheet, or on another page. The button covers its whole line. */
 export const Choice = ({
   label,
   must,

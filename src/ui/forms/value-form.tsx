@@ -57,17 +57,17 @@ export function PayPasswordCard({ password }: { password: Signal<string> }) {
   }, []);
   return (
     <section ref={card} class="value-card pay-password">
-      <span class="label" aria-hidden="true">
-        二级密码
-      </span>
-      <TextField
-        type="password"
-        inputMode="numeric"
-        text={password}
-        label="二级密码"
-        placeholder="请输入二级密码"
-        autocomplete="off"
-      />
+      <label>
+        <span aria-hidden="true">二级密码</span>
+        <TextField
+          type="password"
+          inputMode="numeric"
+          text={password}
+          label="二级密码"
+          placeholder="请输入二级密码"
+          autocomplete="off"
+        />
+      </label>
     </section>
   );
 }
