@@ -62,6 +62,29 @@ test('every kind of module is drawn, whatever stands broken between them', async
   assert.deepEqual(errors, []);
 });
 
+test('a banner keeps the shape that the operator gave it', async () => {
+  const banners = [16, 28, 29].flatMap((kind) => kept.find(({ mould_id }) => mould_id === kind) ?? []);
+  const higher = ({ content, ...module }: PageModule) => ({
+    ...module,
+    content: content.replace(/\/tiles\/(\d+)x\d+\//g, '/tiles/$1x160/'),
+  });
+  const page = await visitWith(banners.map(higher));
+  const pictures = page.locator('img.shot');
+  const shapes = () =>
+    pictures.evaluateAll((all) =>
+      (all as HTMLImageElement[]).map(({ naturalWidth, naturalHeight, clientWidth, clientHeight }) => [
+        naturalHeight / naturalWidth,
+        clientHeight / clientWidth,
+      ]),
+    );
+  await until('all pictures', async () => {
+    const found = await shapes();
+    return found.length > banners.length && found.every(([own]) => own);
+  });
+  for (const [own = 0, shown = 0] of await shapes())
+    assert(Math.abs(own - shown) < 0.02, `${shown} instead of ${own}`);
+});
+
 test('a tap leads where the operator says', async () => {
   const take = (kind: number) => kept.filter(({ mould_id }) => mould_id === kind);
   const advert = take(20).find(({ content }) => content.includes('toMiniPro')) as PageModule;
