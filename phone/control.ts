@@ -1,13 +1,13 @@
 import type { Position } from '../src/platform/runtime';
 import type { WeChatShare } from '../src/platform/wechat';
 import * as app from './app';
+import * as browser from './browser';
 import { beforeCamera, isCameraOn } from './camera';
 import { hasWeChat, isApp, isOnline, position, type Size, type System, size, system } from './device';
 import { type Notification, notifications, notify } from './notifications';
 import { type PushMessage, receivePush } from './push';
 import { gallery } from './runtime';
 import { type AppView, front, views } from './views';
-import * as browser from './wechat';
 
 export interface ViewState {
   key: string;

@@ -1,12 +1,12 @@
 import { render } from 'preact';
 import { adopt } from './adopt';
 import { startApp } from './app';
+import { adoptInBrowser, authorise, startBrowser } from './browser';
 import { phone } from './control';
 import { isApp } from './device';
 import { Menu } from './menu';
 import { Phone } from './screen';
 import { receiveTexts } from './texts';
-import { adoptInBrowser, authorise, startBrowser } from './wechat';
 import './phone.css';
 
 window.phone = phone;

@@ -1,12 +1,12 @@
 import { effect, signal } from '@preact/signals';
 import { open, state, statusBar } from './app';
+import { BrowserBar, Chat, isOpen, WeChatMenu } from './browser';
 import { isApp, isOnline, size, system } from './device';
 import { Dialogs } from './dialogs';
 import { AppIcon, Signs } from './icons';
 import { isAreaOpen, Notifications } from './notifications';
 import { tapPush } from './push';
 import { stage } from './views';
-import { BrowserBar, Chat, isOpen, WeChatMenu } from './wechat';
 import './screen.css';
 
 const now = signal(new Date());

@@ -8,7 +8,7 @@ import { scannerFor } from './scanner';
 import { askMember, LinkCard, pay, weChatMember } from './services';
 import { stage } from './views';
 import { define, settle } from './world';
-import './wechat.css';
+import './browser.css';
 
 type Destination = 'friend' | 'timeline' | 'qq';
 
