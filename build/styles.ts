@@ -37,7 +37,7 @@ export async function buildStyles(
   const styles = files.filter(([path]) => path.endsWith('.css'));
   return new Map(
     styles.map(([path, text]) => {
-      const known = text.replace(/env\((safe-area-inset-\w+)[^)]*\)/g, 'var(--$1)');
+      const known = text.replace(/env\((safe-area-inset-(?:top|bottom))[^)]*\)/g, 'var(--$1)');
       return [path, Buffer.from(path === sharedStyleFile ? known + insets : known)];
     }),
   );
