@@ -10,8 +10,10 @@ const chosen = process.argv.slice(2).map((file) => resolve(file));
 const files = chosen.length ? chosen : await findTests();
 
 provideChromium();
-const time = chosen.length ? '' : ', about 15 minutes on 8 cores';
-console.log(`Test files to run: ${files.length}${time}. Until the end, only failures are shown.`);
+const extent = chosen.length
+  ? 'the chosen files'
+  : `types, style and rules, and going through the shop: ${files.length} files, about 15 minutes on 8 cores`;
+console.log(`Checking ${extent}. Until the end only failures are shown.`);
 try {
   // A few files also need the agents' edition, and build it themselves when only some files run.
   for (const edition of chosen.length ? [1] : [1, 11])
