@@ -164,14 +164,16 @@ const Operation = () => (
           <FreeCash label="可提现余额" />
         </AmountCard>
         <section class="value-card">
-          <span class="label">提现账户</span>
-          <button type="button" class="payout-account go" onClick={checkPayaccount}>
-            {account.value ? (
-              `您选择的是${payFun[account.value.pay_type]}提现`
-            ) : (
-              <span class="placeholder">选择提现账户</span>
-            )}
-          </button>
+          <label>
+            <span>提现账户</span>
+            <button type="button" class="payout-account go" onClick={checkPayaccount}>
+              {account.value ? (
+                `您选择的是${payFun[account.value.pay_type]}提现`
+              ) : (
+                <span class="placeholder">选择提现账户</span>
+              )}
+            </button>
+          </label>
           {account.value && <Chosen of={account.value} />}
           {settings.isMissing.value && <Missing of={settings} />}
         </section>

@@ -121,10 +121,12 @@ export function ReleaseForm() {
           ))}
         </section>
         <section class="value-card">
-          <span class="label">选择释放额度数：</span>
-          <button type="button" class="token-choice go" onClick={choose}>
-            {chosen.value?.text ?? <span>请选择需要释放的额度数</span>}
-          </button>
+          <label>
+            <span>选择释放额度数：</span>
+            <button type="button" class="token-choice go" onClick={choose}>
+              {chosen.value?.text ?? <span>请选择需要释放的额度数</span>}
+            </button>
+          </label>
         </section>
         <SendButton name="开始释放通证" isReady={offers().length > 0} />
       </fieldset>

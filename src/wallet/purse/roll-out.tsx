@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { $_GET, decoded, say, toast } from 'shell';
+import { enterField } from '../../ui/forms/enter-field';
 import { Form } from '../../ui/forms/form';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { AmountCard } from '../../ui/forms/value-form';
@@ -61,7 +62,7 @@ export function RollOut({ own }: { own: TokenAccount }) {
   return (
     <Form class="value-form" submit={submit}>
       <fieldset disabled={submit.isBusy.value}>
-        <section class="value-card token-address">
+        <section class="value-card token-address" onClickCapture={enterField}>
           <span class="label">转出地址</span>
           {isScanned.value ? (
             <p>
