@@ -50,6 +50,16 @@ function Videos() {
     widths.observe(strip);
     return () => widths.disconnect();
   }, []);
+  // Safari notes on which film the strip rests by its number among them, and keeps to that number when one of them takes
+  // a new place: it would go on to the next film, for which another one moves, and so on without end. It counts anew
+  // when the strip has not snapped for a moment.
+  useLayoutEffect(() => {
+    const strip = box.current;
+    if (!strip) return;
+    strip.style.scrollSnapType = 'none';
+    strip.getBoundingClientRect();
+    strip.style.scrollSnapType = '';
+  }, [place.value]);
 
   const first = place.value - reach;
   return (
