@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { findBarriers } from './accessible';
 import { openShop } from './browser';
+import { findLostLayout } from './old-layout';
 
 /**
  * What shows itself only to somebody who taps: from a page by one tap after the other, up to something that is then to
@@ -94,7 +95,8 @@ test('sheets, dialogs and the pages behind them can be used by everybody', async
       await page.goto(`${shop.mall.url}/dist/${address}`);
       for (const [place, thing] of things.entries()) {
         await page.locator(thing).first().waitFor();
-        const found = await findBarriers(page.mainFrame());
+        const frame = page.mainFrame();
+        const found = [...(await findBarriers(frame)), ...(await findLostLayout(frame))];
         barriers.push(
           ...found.map((barrier) => `${[address, ...things.slice(0, place)].join(' > ')}: ${barrier}`),
         );

@@ -11,6 +11,7 @@ import { logicFile } from '../src/shell/loader/loader';
 import rivashop from '../src/tenants/rivashop';
 import { findBarriers } from './accessible';
 import { addressIn, chromium, frontFrame, openShop, type Setting, type Shop, type Visitor } from './browser';
+import { findLostLayout } from './old-layout';
 import { testPackage } from './package';
 
 /** The pages that take a session over have no screen and lead on at once. */
@@ -135,7 +136,8 @@ const hasItsScreen: Look = async (page) => {
   const frame = await frontFrame(page);
   if (await frame.$('#page.loading')) return 'shows its placeholder';
   // In the app and in WeChat it is the same one.
-  if (frame === page.mainFrame()) return (await findBarriers(frame)).join('\n');
+  if (frame === page.mainFrame())
+    return [...(await findBarriers(frame)), ...(await findLostLayout(frame))].join('\n');
 };
 
 const isWhole: Look = async (page) => {
