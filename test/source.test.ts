@@ -6,6 +6,7 @@ import { test } from 'node:test';
 const root = resolve(import.meta.dirname, '..');
 const checks = {
   'the types fit': 'tsc -p .',
+  'the client calls no function that phones of 2018 lack': 'tsc -p tsconfig.phones.json',
   'the source is clean and formatted (npm run format mends most of it)':
     'biome check --colors=off --diagnostic-level=error',
 };
