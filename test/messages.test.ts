@@ -131,7 +131,7 @@ for (const where of ['browser', 'older browser', 'app'] as const) {
       const place = Number(new URL(route.request().url()).pathname.slice(1));
       return route.fulfill({
         contentType: 'text/html',
-        body: `<p>page ${place}</p><a href="/${place + 1}" id="next">on</a><a href="/9" target="_blank">beside</a>`,
+        body: `<p style="margin-top: 80px">page ${place}</p><a href="/${place + 1}" id="next">on</a><a href="/9" target="_blank">beside</a>`,
       });
     });
     await page.goto(addressIn(setting, 'setting.html', shop.mall.port).whole);
