@@ -15,9 +15,7 @@ export function findLostLayout(frame: Frame): Promise<string[]> {
     const rules: Record<string, (element: Element, style: CSSStyleDeclaration) => boolean> = {
       'a fieldset is neither a flex box nor a grid': (element, { display }) =>
         element.matches('fieldset') && /flex|grid/.test(display),
-      // What these two hold is one small sign, which merely stands further left there.
-      'a button is no grid': (element, { display }) =>
-        element.matches('button:not(.here, .stepper > *)') && /grid/.test(display),
+      'a button is no grid': (element, { display }) => element.matches('button') && /grid/.test(display),
       'a button without a width is not stretched between left and right': (element) =>
         element.matches('button') && isStretched(element),
       'a flex box has no gaps': (_, { display, columnGap, rowGap }) =>
