@@ -29,11 +29,19 @@ interface Answers {
   other?: Lead;
 }
 
-/** Asks the member by names of the page's own. Who closes the question has said neither yes nor no. */
-export function answerTo(
-  question: ComponentChildren,
-  { yes, no, other }: Answers,
-): Promise<boolean | undefined> {
+let last: Promise<unknown> = Promise.resolve();
+
+/**
+ * Asks the member by names of the page's own. Who closes the question has said neither yes nor no. What comes up by
+ * itself waits for the question in front: in its place, nobody would ever answer that, and what waits for it would hang.
+ */
+export function answerTo(question: ComponentChildren, answers: Answers): Promise<boolean | undefined> {
+  const answer = last.then(() => ask(question, answers));
+  last = answer;
+  return answer;
+}
+
+function ask(question: ComponentChildren, { yes, no, other }: Answers): Promise<boolean | undefined> {
   return new Promise((resolve) => {
     const answer = (isYes?: boolean) => {
       dialog.hide();
