@@ -278,16 +278,28 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
   await type(page, '111111');
   await told(page, '支付密码不正确');
   await page.reload();
+  // Meanwhile he is told why he can't buy anything else, and reads that first.
+  const { addresses } = own;
+  own.addresses = [];
+  await choose(page, 1);
+  await page.click(`${breadRow} >> text=立即进货`);
+  const hindrance = '#dialog:has-text("您还没有收货地址")';
+  await page.waitForSelector(`${hindrance} .answers`);
   arriveLate();
+  const looks = shop.asked('phone/yuncangOrder/page').length;
+  await until('the next look', () => shop.asked('phone/yuncangOrder/page').length > looks);
+  await page.click(`${hindrance} >> text=知道了`);
   await page.click(`${notice} >> text=知道了`);
+  own.addresses = addresses;
+  await page.click(`${breadRow} >> [aria-label="减少"]`);
 
-  // He turns back before his store has shown him what he has paid.
-  const showStore = delay('yuncang/page');
-  await buy();
+  // He loads the page again before he has read that he has paid.
+  await page.click(`${breadRow} >> text=立即进货`);
+  await page.waitForSelector('.password-sheet');
+  await page.evaluate(() => Object.assign(window, { setTimeout: () => 0 }));
   await type(page);
-  await page.waitForURL(/type=mine/);
-  await page.goBack();
-  showStore();
+  await page.waitForSelector('.toast:has-text("支付成功")');
+  await page.reload();
   await page.click(`${notice} >> text=知道了`);
   assert.deepEqual([held() - before, own.user_balance, own.user_integral], [20, 262, 40]);
 

@@ -23,7 +23,7 @@ import { Price } from '../ui/goods/price';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome, sendOnce } from '../ui/outcome';
 import { inform } from '../ui/over/dialog';
-import { forgetOrder, openOrdersAt } from '../ui/payment/open-orders';
+import { forgetOrder, isUnknownOrder, openOrdersAt, showEnd, tellOfEnd } from '../ui/payment/open-orders';
 import { paidAlready } from '../ui/payment/orders';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../ui/payment/pay';
 import { type PhoneWay, PhoneWays } from '../ui/payment/phone-ways';
@@ -75,8 +75,7 @@ async function buy(level: Level): Promise<void> {
   }
   await getUserInfo().catch(ignoreRefusal);
   refreshMemberCentre();
-  await say('支付成功');
-  forgetOrder(orderNumber);
+  await showEnd(orderNumber, say('支付成功'));
   goTo('pubIndex?p=vipList', 'replace');
 }
 
@@ -87,8 +86,7 @@ async function payCard(level: Level): Promise<string> {
   const orderNumber = await orderSave(level);
   const prepared = await orderFor(channel.id, orderNumber).catch((reason) => {
     if (!isRefused(reason)) throw reason;
-    // Any other refusal says nothing of this order.
-    if (reason.message === '订单不存在') forgetOrder(orderNumber);
+    if (isUnknownOrder(reason)) forgetOrder(orderNumber);
     if (reason.message === paidAlready) reason.explain = () => tellOfPaid(orderNumber);
     throw reason;
   });
@@ -103,10 +101,9 @@ async function payCard(level: Level): Promise<string> {
 }
 
 /** It was paid the last time, though nobody heard of that. Who buys again once he has read so wants another card. */
-async function tellOfPaid(orderNumber: string): Promise<void> {
+function tellOfPaid(orderNumber: string): Promise<void> {
   const lead = { name: '查看会员卡', follow: () => goTo('pubIndex?p=vipList', 'replace') };
-  await inform('您刚才购买的会员卡已支付成功，请勿重复购买', lead);
-  forgetOrder(orderNumber);
+  return tellOfEnd(orderNumber, () => inform('您刚才购买的会员卡已支付成功，请勿重复购买', lead));
 }
 
 const cards = openOrdersAt('level card');

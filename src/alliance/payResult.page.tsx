@@ -1,6 +1,6 @@
 import { $_GET, decoded, phoneUser, ready, set_header, show } from 'shell';
 import { byPage, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { forgetOrder } from '../ui/payment/open-orders';
+import { showEnd } from '../ui/payment/open-orders';
 import { OfficialAccount, PaymentResult, paymentCheck } from '../ui/payment/result';
 import { RuledHeading } from '../ui/texts/ruled-heading';
 import './alliance';
@@ -14,8 +14,8 @@ const payment = paymentCheck(orderNumber ? findPaid : undefined);
 
 async function findPaid(): Promise<boolean> {
   const paid = await isPaid(orderNumber);
-  // He reads it here. Whoever pays the same merchant again, however soon, means another payment.
-  if (paid) forgetOrder(orderNumber);
+  // Whoever pays the same merchant again once he has read it here means another payment.
+  if (paid) showEnd(orderNumber);
   return paid;
 }
 

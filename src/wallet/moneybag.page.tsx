@@ -4,7 +4,7 @@ import { $_GET, decoded, goTo, inYuan, keyIn, phoneUser, ready, set_header, show
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
-import { forgetOrder } from '../ui/payment/open-orders';
+import { showEnd } from '../ui/payment/open-orders';
 import { ToGoodsBalance } from './moneybag/conversion';
 import { isInLedger, records } from './moneybag/records';
 import { TopUp } from './moneybag/top-up';
@@ -57,7 +57,7 @@ async function awaitMoney(orderNumber: string): Promise<void> {
   awaited.value = '';
   // Until he sees the money, his next top-up tells him of it.
   if (userInfo.isMissing.value) return;
-  forgetOrder(orderNumber);
+  await showEnd(orderNumber);
   // Its ledger goes on, so that a later look there would no longer find it.
   history.replaceState(history.state, '', location.href.replace(/&orderNumber=[^&]*/, ''));
 }

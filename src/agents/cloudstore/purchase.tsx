@@ -27,8 +27,10 @@ const supply = pagedRows(async (from, count) => ((await load(from, count)) ?? []
 /** What holds now, also when the order that was begun here has been paid in the list of orders. */
 export async function renewSupply(): Promise<void> {
   supply.reload();
-  const wish = chosen.value ? wishFor(chosen.value) : '';
-  if (await isOver(wish).catch(unlessSilent)) chosen.value = null;
+  const ordered = chosen.value;
+  const isGone = await isOver(ordered ? wishFor(ordered) : '').catch(unlessSilent);
+  // He may have chosen something else while his payment was on its way.
+  if (isGone && chosen.value === ordered) chosen.value = null;
 }
 
 /** "立即进货": buys what was chosen of a product into the member's own store. */

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { asList, type Fields, goTo, inYuan, isLeaving, isRefused, noAnswer, say } from 'shell';
+import { asList, type Fields, goTo, inYuan, isRefused, noAnswer, say } from 'shell';
 import type { ProductDetail } from '../../catalogue/records';
 import { checkoutLine, choiceOf, specificationsOf } from '../../catalogue/specifications';
 import { orderItems } from '../../checkout/order-items';
@@ -7,7 +7,15 @@ import { held, refreshBalances } from '../../ui/balances/figures';
 import { byPage } from '../../ui/lists/paged-list';
 import { sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
-import { forgetOrder, holdGoods, openOrdersAt, whilePaying } from '../../ui/payment/open-orders';
+import {
+  forgetOrder,
+  holdGoods,
+  isUnknownOrder,
+  openOrdersAt,
+  showEnd,
+  tellOfEnd,
+  whilePaying,
+} from '../../ui/payment/open-orders';
 import { payWithPassword } from '../../ui/payment/password-sheet';
 import { shownText } from '../../ui/texts/kept-text';
 import { dueOf, type Sum, sumOf } from './amounts';
@@ -114,8 +122,7 @@ export async function buy(
   const found = orderNumber ? await findOrder(orderNumber) : undefined;
   const state = Number(found?.state);
   if (found && state === states.done) {
-    await inform('这笔订单已经支付成功，没有重复付款');
-    forgetOrder(found.orderNumber);
+    await tellOfEnd(found.orderNumber, () => inform('这笔订单已经支付成功，没有重复付款'));
     return true;
   }
   if (found && state === states.cancelled) forgetOrder(found.orderNumber);
@@ -157,7 +164,7 @@ async function saveOrder({ purpose, packets }: Deal, orderNumber: string): Promi
       await refreshBalances();
       // He may have spent them elsewhere. Nothing is set aside for this order yet, and the next tap places another.
       const isSpent = held('user_integral') < packets;
-      if (isSpent || reason.message === '订单不存在') forgetOrder(orderNumber);
+      if (isSpent || isUnknownOrder(reason)) forgetOrder(orderNumber);
     }
     throw reason;
   }
@@ -199,13 +206,11 @@ export async function isOver(wish: string): Promise<boolean> {
  * Forgets orders of whose end the member knows. Of a payment that was on its way when its page was left, he learns here.
  */
 async function followOrders(): Promise<void> {
-  const ordered = begun.all().filter(({ orderNumber }) => orderNumber);
-  if (!ordered.length) return;
+  const ordered = () => begun.all().filter(({ orderNumber }) => orderNumber);
+  if (!ordered().length) return;
   note(await findOrders());
-  // What he has just paid he sees on the page that is on its way.
-  if (isLeaving.value) return;
   let isWaiting = false;
-  for (const { orderNumber = '', payingSince, since } of ordered) {
+  for (const { orderNumber = '', payingSince, since } of ordered()) {
     const order = known.value?.[orderNumber];
     const state = Number(order?.state);
     if (order && state === states.done && payingSince) tellOfPaid(order);
@@ -218,24 +223,9 @@ async function followOrders(): Promise<void> {
   await followOrders();
 }
 
-/** Two of them at once would take each other's place, and the page asks again while the member reads. */
-let isTelling = false;
-
-async function tellOfPaid({ orderNumber, productName, productNumber }: CloudOrder): Promise<void> {
-  if (isTelling) return;
-  isTelling = true;
+function tellOfPaid({ orderNumber, productName, productNumber }: CloudOrder): Promise<void> {
   const text = `您刚才的付款已成功：${shownText(productName)} x${productNumber}`;
-  await inform(text, { name: '查看订单', follow: () => toOrders(2) });
-  isTelling = false;
-  forgetOrder(orderNumber);
-}
-
-/** Loads what shows the member that he has what he has paid, so that he needs no notice of it. */
-export async function seeingPaid<Rows>(load: () => Promise<Rows>): Promise<Rows> {
-  const paid = begun.all().filter(({ isPaid }) => isPaid);
-  const rows = await load();
-  for (const { orderNumber = '' } of paid) forgetOrder(orderNumber);
-  return rows;
+  return tellOfEnd(orderNumber, () => inform(text, { name: '查看订单', follow: () => toOrders(2) }));
 }
 
 /** The words by which a refusal tells that no other password would help. */
@@ -257,7 +247,9 @@ export async function buyToYuncang(order: CloudOrder): Promise<boolean> {
     }
   };
   try {
-    return await payWithPassword({ submit, amount: inYuan(dueOf(order)), waiting: '正在支付中...' });
+    const isPaid = await payWithPassword({ submit, amount: inYuan(dueOf(order)), waiting: '正在支付中...' });
+    if (isPaid) await showEnd(orderNumber, say('支付成功'));
+    return isPaid;
   } catch (reason) {
     if (!isRefused(reason) || !reason.explain) throw reason;
     await reason.explain();

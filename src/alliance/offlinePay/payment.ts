@@ -19,7 +19,13 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
 import { mallAppId, payThroughWeChat } from '../../ui/payment/leave-for';
-import { forgetOrder, openOrdersAt, whilePaying } from '../../ui/payment/open-orders';
+import {
+  forgetOrder,
+  isUnknownOrder,
+  openOrdersAt,
+  tellOfEnd,
+  whilePaying,
+} from '../../ui/payment/open-orders';
 import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet';
 import { paymentCheck } from '../../ui/payment/result';
 import { needed } from '../../ui/waiting/needed';
@@ -159,17 +165,16 @@ async function tellOfPaid(): Promise<boolean> {
   return false;
 }
 
-async function tellOf({ orderNumber: out_trade_no, alliancesName, price }: AllianceOrder): Promise<void> {
+function tellOf({ orderNumber: out_trade_no, alliancesName, price }: AllianceOrder): Promise<void> {
   const total_amount = inYuan(price);
   const text = `您刚才向${alliancesName}支付的￥${total_amount}已成功，请勿重复付款`;
   const follow = () => open('alliance/payResult', { total_amount, type, out_trade_no }, 'replace');
-  await inform(text, { name: '查看结果', follow });
-  forgetOrder(out_trade_no);
+  return tellOfEnd(out_trade_no, () => inform(text, { name: '查看结果', follow }));
 }
 
 async function standingOrder(orderNumber: string): Promise<AllianceOrder | undefined> {
   const order = await findAllianceOrder(orderNumber).catch((reason) => {
-    if (!isRefused(reason)) throw reason;
+    if (!isUnknownOrder(reason)) throw reason;
   });
   if (order && Number(order.orderState) !== 5) return order;
   forgetOrder(orderNumber);

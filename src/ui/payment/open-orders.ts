@@ -1,4 +1,13 @@
-import { isUnanswered, noAnswer, phoneUser, randomString, stored } from 'shell';
+import {
+  isLeaving,
+  isRefused,
+  isUnanswered,
+  noAnswer,
+  phoneUser,
+  randomString,
+  stored,
+  whenShown,
+} from 'shell';
 import { digestOf } from '../outcome';
 
 /**
@@ -12,10 +21,8 @@ export interface OpenOrder {
   /** By it the mall knows the order again whose number never arrived. */
   mark: string;
   orderNumber?: string;
-  /** When its payment was first sent, in ms, unless the mall has refused it. */
+  /** When its payment was last sent, in ms, unless the mall has refused it. */
   payingSince?: number;
-  /** The phone has heard that it is paid. What he opens next shows it to the member. */
-  isPaid?: true;
   /** When something was last done for it here, in ms. */
   since: number;
   /** It stands until it is paid or cancelled. Of any other one, who wants the same an hour later means a new order. */
@@ -51,7 +58,7 @@ export function holdGoods(orderNumber: string): void {
 
 /**
  * Once its member has seen its end, or it has none. That a page has heard of it isn't enough: who leaves just then, or
- * loads the page again, would pay a second time.
+ * loads the page again, would pay a second time. So `tellOfEnd` and `showEnd` do it for what is paid.
  */
 export function forgetOrder(orderNumber: string): void {
   stored.set(
@@ -59,6 +66,46 @@ export function forgetOrder(orderNumber: string): void {
     allOrders().filter((order) => order.orderNumber !== orderNumber),
   );
 }
+
+/** The mall knows no such order. Any other refusal says nothing of it: the payment may have arrived. */
+export const isUnknownOrder = (reason: unknown): boolean =>
+  isRefused(reason) && (reason.status === 'none' || reason.message === '订单不存在');
+
+/** What the member is reading of an order's end. There is no other notice meanwhile: he would read the same twice. */
+let telling: Promise<void> | undefined;
+
+function untilRead(reading: Promise<void>): Promise<void> {
+  telling ??= reading.finally(() => {
+    telling = undefined;
+  });
+  return reading;
+}
+
+/** Tells the member that an order is paid, and forgets it once he has answered. Who is leaving doesn't read it. */
+export async function tellOfEnd(orderNumber: string, notice: () => Promise<void>): Promise<void> {
+  if (!isLeaving.value) await (telling ?? untilRead(notice().then(() => forgetOrder(orderNumber))));
+}
+
+/** In the app this page lives on under the one to which its member has gone. */
+let isLeft = false;
+isLeaving.subscribe((isGoing) => {
+  isLeft ||= isGoing;
+});
+whenShown(() => {
+  isLeft = false;
+});
+
+/** How long somebody takes to read what a page shows, in ms. */
+const timeToRead = 1000;
+const read = () => new Promise<void>((done) => setTimeout(done, timeToRead));
+
+/** The same for a message that passes, or a page that shows by itself that the order is paid, if he is there to read it. */
+export const showEnd = (orderNumber: string, shown = read()): Promise<void> =>
+  untilRead(
+    shown.then(() => {
+      if (!isLeft) forgetOrder(orderNumber);
+    }),
+  );
 
 /**
  * The orders of a place where the member orders first, and pays then.
@@ -100,15 +147,16 @@ export function openOrdersAt(name: string) {
   };
 }
 
-/** Notes how the payment of an order goes. A refusal says nothing of an earlier try that is still on its way. */
+/** Notes that an order is being paid. A refusal says nothing of another try that is still on its way. */
 export async function whilePaying(orderNumber: string, pay: () => Promise<unknown>): Promise<void> {
-  const earlier = allOrders().find((order) => order.orderNumber === orderNumber)?.payingSince;
-  change(orderNumber, { payingSince: earlier ?? Date.now() });
+  const last = () => allOrders().find((order) => order.orderNumber === orderNumber)?.payingSince;
+  const earlier = last();
+  const own = Date.now();
+  change(orderNumber, { payingSince: own });
   try {
     await pay();
-    change(orderNumber, { isPaid: true });
   } catch (reason) {
-    if (!isUnanswered(reason)) change(orderNumber, { payingSince: earlier });
+    if (!isUnanswered(reason) && last() === own) change(orderNumber, { payingSince: earlier });
     throw reason;
   }
 }

@@ -3,7 +3,6 @@ import {
   goTo,
   inYuan,
   isApp,
-  isRefused,
   isWxBrowser,
   packDomain,
   payment_channels,
@@ -21,7 +20,7 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome, sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
 import { payThroughWeChat } from '../../ui/payment/leave-for';
-import { forgetOrder, openOrdersAt } from '../../ui/payment/open-orders';
+import { forgetOrder, isUnknownOrder, openOrdersAt, showEnd, tellOfEnd } from '../../ui/payment/open-orders';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../../ui/payment/pay';
 import { type PhoneWay, PhoneWays } from '../../ui/payment/phone-ways';
 import { longestAmount } from '../../ui/payment/typed-amount';
@@ -63,11 +62,11 @@ const payTopUp = oneAtATime(async () => {
   try {
     await outcome(payInApp(way.value, orderNumber), { find: () => isInLedger(orderNumber) });
   } catch (reason) {
-    if (isRefused(reason) && reason.message === '订单不存在') forgetOrder(orderNumber);
+    if (isUnknownOrder(reason)) forgetOrder(orderNumber);
     if (!(reason instanceof Dismissal)) throw reason;
     return toast(reason.message, 1000);
   }
-  await say('充值成功');
+  await showEnd(orderNumber, say('充值成功'));
   goTo(`pubIndex?${homeWith(orderNumber)}`, 'replace');
 });
 
@@ -86,8 +85,8 @@ async function tellOfPaid(): Promise<boolean> {
   const { orderNumber, balance } = arrived;
   refreshBalances();
   const lead = { name: '查看余额', follow: () => goTo(`pubIndex?${homeWith(orderNumber)}`, 'replace') };
-  await inform(`您刚才充值的￥${inYuan(balance)}已经到账，请勿重复充值`, lead);
-  forgetOrder(orderNumber);
+  const text = `您刚才充值的￥${inYuan(balance)}已经到账，请勿重复充值`;
+  await tellOfEnd(orderNumber, () => inform(text, lead));
   return true;
 }
 
