@@ -50,15 +50,6 @@ async function typePassword(frame: Page | Frame, digits = payPassword): Promise<
   for (const digit of digits) await frame.click(`.password-sheet .keypad >> text="${digit}"`);
 }
 
-/** Stays until he has read that he has paid. Who leaves earlier is told once more. */
-async function readSuccess(page: Page): Promise<void> {
-  await page.waitForSelector('text=恭喜您，支付成功！');
-  await page.waitForFunction(() => {
-    const number = new URLSearchParams(location.search).get('out_trade_no') ?? '';
-    return !localStorage.openOrders?.includes(number);
-  });
-}
-
 /** The two ways of paying, as their switches stand. */
 const ways = (frame: Page | Frame) =>
   frame.$$eval('.counter-ways [role=switch]', (rows) =>
@@ -221,7 +212,7 @@ test('who has paid an order from his list whose number had got lost can pay the 
     await page.waitForSelector('.counter-amount');
     await pay(left === 80 ? '' : '20');
     await typePassword(page);
-    await readSuccess(page);
+    await page.waitForSelector('text=恭喜您，支付成功！');
     assert.equal(member.user_balance, left);
     await page.goto(`${shop.mall.url}/dist/${atCounter}`);
   }
@@ -276,7 +267,7 @@ test('who loads the page again while his payment is on its way pays once, and he
   await page.goto(`${shop.mall.url}/dist/${atCounter}`);
   await submitLogin(page);
   await page.click(`${notice} >> text=查看结果`);
-  await readSuccess(page);
+  await page.waitForSelector('text=恭喜您，支付成功！');
   assert.deepEqual([orders().length - count, member.user_balance], [1, 80]);
 
   // The first is still on its way when he pays again, and mistypes his password.
@@ -288,10 +279,10 @@ test('who loads the page again while his payment is on its way pays once, and he
   await page.reload();
   await pay();
   await typePassword(page);
-  await readSuccess(page);
+  await page.waitForSelector('text=恭喜您，支付成功！');
   arrive();
   await page.reload();
-  await readSuccess(page);
+  await page.waitForSelector('text=恭喜您，支付成功！');
   assert.deepEqual([orders().length - count, member.user_balance], [2, 60]);
 
   // He has to sign in again while the password is asked for.
@@ -304,7 +295,7 @@ test('who loads the page again while his payment is on its way pays once, and he
   await submitLogin(page);
   await pay();
   await typePassword(page);
-  await readSuccess(page);
+  await page.waitForSelector('text=恭喜您，支付成功！');
   assert.deepEqual([orders().length - count, member.user_balance], [3, 40]);
 
   // What he has left unpaid is paid right after the page has asked for it.

@@ -293,13 +293,13 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
   own.addresses = addresses;
   await page.click(`${breadRow} >> [aria-label="减少"]`);
 
-  // He loads the page again before he has read that he has paid.
+  // He turns back before his store has shown him what he has paid.
+  const showStore = delay('yuncang/page');
   await page.click(`${breadRow} >> text=立即进货`);
-  await page.waitForSelector('.password-sheet');
-  await page.evaluate(() => Object.assign(window, { setTimeout: () => 0 }));
   await type(page);
-  await page.waitForSelector('.toast:has-text("支付成功")');
-  await page.reload();
+  await page.waitForURL(/type=mine/);
+  await page.goBack();
+  showStore();
   await page.click(`${notice} >> text=知道了`);
   assert.deepEqual([held() - before, own.user_balance, own.user_integral], [20, 262, 40]);
 

@@ -75,7 +75,8 @@ async function buy(level: Level): Promise<void> {
   }
   await getUserInfo().catch(ignoreRefusal);
   refreshMemberCentre();
-  await showEnd(orderNumber, say('支付成功'));
+  await say('支付成功');
+  showEnd(orderNumber);
   goTo('pubIndex?p=vipList', 'replace');
 }
 

@@ -14,7 +14,7 @@ const payment = paymentCheck(orderNumber ? findPaid : undefined);
 
 async function findPaid(): Promise<boolean> {
   const paid = await isPaid(orderNumber);
-  // Whoever pays the same merchant again once he has read it here means another payment.
+  // He reads it here. Whoever pays the same merchant again, however soon, means another payment.
   if (paid) showEnd(orderNumber);
   return paid;
 }

@@ -41,7 +41,7 @@ export { type Actions, offer } from './navigation/actions';
 export { back } from './navigation/back-button';
 export { fromFirstEntry, goBack, keepHere, reload } from './navigation/entries';
 export { goTo, handOver, toAdPage, toPage } from './navigation/navigation';
-export { depart, isAfresh, isLeaving, turnBack, whenShown } from './navigation/shown';
+export { depart, isAfresh, isBelow, isLeaving, turnBack, whenShown } from './navigation/shown';
 export { ready } from './ready';
 export { replaceable } from './replaceable';
 export type { Icon } from './screen/icons';

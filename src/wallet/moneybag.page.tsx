@@ -57,7 +57,7 @@ async function awaitMoney(orderNumber: string): Promise<void> {
   awaited.value = '';
   // Until he sees the money, his next top-up tells him of it.
   if (userInfo.isMissing.value) return;
-  await showEnd(orderNumber);
+  showEnd(orderNumber);
   // Its ledger goes on, so that a later look there would no longer find it.
   history.replaceState(history.state, '', location.href.replace(/&orderNumber=[^&]*/, ''));
 }

@@ -13,7 +13,7 @@ import { dueOf } from './amounts';
 import { type CloudOrder, states } from './records';
 import { keyword, SearchField } from './search-field';
 import { toPurchase } from './stock';
-import { buyToYuncang, stateOf } from './transaction';
+import { buyToYuncang, seeingPaid, stateOf } from './transaction';
 
 /** The tabs with the state that each of them asks for. */
 const tabs = [
@@ -41,9 +41,10 @@ const lists = tabs.map(({ state }) => {
     state,
     keyword: keyword.value || undefined,
   }));
-  return pagedRows(async (from, count) =>
-    ((await load(from, count)) ?? []).map((order) => whole(blankOrder, order)),
-  );
+  return pagedRows(async (from, count) => {
+    const orders = (await seeingPaid(() => load(from, count))) ?? [];
+    return orders.map((order) => whole(blankOrder, order));
+  });
 });
 
 /** Every tab that has been looked at shows what holds now. */

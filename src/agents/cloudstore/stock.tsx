@@ -4,6 +4,7 @@ import { ListBox } from '../../ui/lists/list-box';
 import { byPage, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { type Goods, GoodsRow, readProduct } from './goods-rows';
 import type { StockEntry } from './records';
+import { seeingPaid } from './transaction';
 
 const ownId = () => Number(phoneUser.value?.user_id);
 
@@ -13,14 +14,19 @@ export const isOthers = () => ownerId() !== ownId();
 
 const load = byPage<StockEntry>('yuncang/page', () => ({ userId: ownerId() }));
 
-/** What there is in the store. */
-export const stock = pagedRows(async (from, count) => {
+async function find(from: number, count: number): Promise<Goods[]> {
   const entries = (await load(from, count)) ?? [];
   return entries.map(({ product, productNumber }) => ({
     ...readProduct(product),
     stock: Number(productNumber),
   }));
-});
+}
+
+/** What there is in the store, for whoever chooses from it. */
+export const stock = pagedRows(find);
+
+/** The same for the member who looks what he has. */
+export const ownStock = pagedRows((from, count) => seeingPaid(() => find(from, count)));
 
 export const toPurchase = () => goTo('pubIndex?p=cloudstore&type=purchase');
 
@@ -59,7 +65,7 @@ export const GoodsList = ({
 export function Mine() {
   return (
     <div class="still-screen">
-      <GoodsList of={stock} held="云仓库存" lead={['我要进货', toPurchase]} />
+      <GoodsList of={ownStock} held="云仓库存" lead={['我要进货', toPurchase]} />
     </div>
   );
 }

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { asList, type Fields, goTo, inYuan, isRefused, noAnswer, say } from 'shell';
+import { asList, type Fields, goTo, inYuan, isBelow, isRefused, noAnswer, say } from 'shell';
 import type { ProductDetail } from '../../catalogue/records';
 import { checkoutLine, choiceOf, specificationsOf } from '../../catalogue/specifications';
 import { orderItems } from '../../checkout/order-items';
@@ -209,6 +209,8 @@ async function followOrders(): Promise<void> {
   const ordered = () => begun.all().filter(({ orderNumber }) => orderNumber);
   if (!ordered().length) return;
   note(await findOrders());
+  // What he has just paid he sees on the page to which he has gone on.
+  if (isBelow.value) return;
   let isWaiting = false;
   for (const { orderNumber = '', payingSince, since } of ordered()) {
     const order = known.value?.[orderNumber];
@@ -226,6 +228,14 @@ async function followOrders(): Promise<void> {
 function tellOfPaid({ orderNumber, productName, productNumber }: CloudOrder): Promise<void> {
   const text = `您刚才的付款已成功：${shownText(productName)} x${productNumber}`;
   return tellOfEnd(orderNumber, () => inform(text, { name: '查看订单', follow: () => toOrders(2) }));
+}
+
+/** Loads what shows the member that he has what he has paid, so that he needs no notice of it. */
+export async function seeingPaid<Rows>(load: () => Promise<Rows>): Promise<Rows> {
+  const paid = begun.all().filter(({ isPaid }) => isPaid);
+  const rows = await load();
+  for (const { orderNumber = '' } of paid) showEnd(orderNumber);
+  return rows;
 }
 
 /** The words by which a refusal tells that no other password would help. */
@@ -247,9 +257,7 @@ export async function buyToYuncang(order: CloudOrder): Promise<boolean> {
     }
   };
   try {
-    const isPaid = await payWithPassword({ submit, amount: inYuan(dueOf(order)), waiting: '正在支付中...' });
-    if (isPaid) await showEnd(orderNumber, say('支付成功'));
-    return isPaid;
+    return await payWithPassword({ submit, amount: inYuan(dueOf(order)), waiting: '正在支付中...' });
   } catch (reason) {
     if (!isRefused(reason) || !reason.explain) throw reason;
     await reason.explain();

@@ -27,6 +27,9 @@ export function whenShown(act: () => void): void {
  * comes back to this page, or when the other one has not come in time.
  */
 export const isLeaving = signal(false);
+
+/** Whether another page lies over this one, which in the app lives on under it, or is on its way. */
+export const isBelow = signal(false);
 const patience = 15_000;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -35,6 +38,7 @@ let isReturning = false;
 
 export function depart(): void {
   isLeaving.value = true;
+  isBelow.value = true;
   isReturning = false;
   clearTimeout(timer);
   timer = setTimeout(stay, patience);
@@ -54,7 +58,10 @@ function stay(): void {
   isReturning = false;
 }
 
-whenShown(stay);
+whenShown(() => {
+  isBelow.value = false;
+  stay();
+});
 
 // A press on the phone's own button counts. "beforeunload" tells of it as well, but also of calls and downloads, after
 // which the page is still there.

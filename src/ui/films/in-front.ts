@@ -1,10 +1,8 @@
-import { isLeaving, whenShown } from 'shell';
+import { isBelow, whenShown } from 'shell';
 import { playAloud } from './play-aloud';
 
 let front: HTMLVideoElement | undefined;
 let isResting = false;
-/** Another page lies over this one, or is on its way. */
-let isBelow = false;
 
 /**
  * Notes which film the page shows. It rests while another page lies over this one or the phone shows something else,
@@ -20,7 +18,7 @@ export function putInFront(film: HTMLVideoElement): () => void {
 
 /** Plays the film in front as soon as it can. Who has left the page by then hears it when he comes back. */
 export function playInFront(film: HTMLVideoElement): void {
-  if (isBelow || document.hidden) isResting = true;
+  if (isBelow.value || document.hidden) isResting = true;
   else playAloud(film);
 }
 
@@ -32,18 +30,11 @@ function rest(): void {
 
 function goOn(): void {
   // A phone that wakes up shows only the page on top.
-  if (isBelow) return;
+  if (isBelow.value) return;
   if (isResting && front) playAloud(front);
   isResting = false;
 }
 
-isLeaving.subscribe((isGoing) => {
-  if (!isGoing) return;
-  isBelow = true;
-  rest();
-});
+isBelow.subscribe((isLeft) => isLeft && rest());
 document.addEventListener('visibilitychange', () => (document.hidden ? rest() : goOn()));
-whenShown(() => {
-  isBelow = false;
-  goOn();
-});
+whenShown(goOn);

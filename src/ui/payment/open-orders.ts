@@ -1,13 +1,4 @@
-import {
-  isLeaving,
-  isRefused,
-  isUnanswered,
-  noAnswer,
-  phoneUser,
-  randomString,
-  stored,
-  whenShown,
-} from 'shell';
+import { isBelow, isRefused, isUnanswered, noAnswer, phoneUser, randomString, stored } from 'shell';
 import { digestOf } from '../outcome';
 
 /**
@@ -23,6 +14,8 @@ export interface OpenOrder {
   orderNumber?: string;
   /** When its payment was last sent, in ms, unless the mall has refused it. */
   payingSince?: number;
+  /** The phone has heard that it is paid. What he opens next shows it to the member. */
+  isPaid?: true;
   /** When something was last done for it here, in ms. */
   since: number;
   /** It stands until it is paid or cancelled. Of any other one, who wants the same an hour later means a new order. */
@@ -56,10 +49,7 @@ export function holdGoods(orderNumber: string): void {
   if (isNew) change(orderNumber, { holdsGoods: true });
 }
 
-/**
- * Once its member has seen its end, or it has none. That a page has heard of it isn't enough: who leaves just then, or
- * loads the page again, would pay a second time. So `tellOfEnd` and `showEnd` do it for what is paid.
- */
+/** Once its member has seen its end, or it has none. */
 export function forgetOrder(orderNumber: string): void {
   stored.set(
     'openOrders',
@@ -67,45 +57,29 @@ export function forgetOrder(orderNumber: string): void {
   );
 }
 
-/** The mall knows no such order. Any other refusal says nothing of it: the payment may have arrived. */
-export const isUnknownOrder = (reason: unknown): boolean =>
-  isRefused(reason) && (reason.status === 'none' || reason.message === '订单不存在');
+/**
+ * For a page that shows its member that an order is paid. That the page has heard of it isn't enough: who has left just
+ * then would pay a second time.
+ */
+export function showEnd(orderNumber: string): void {
+  if (!isBelow.value) forgetOrder(orderNumber);
+}
 
-/** What the member is reading of an order's end. There is no other notice meanwhile: he would read the same twice. */
 let telling: Promise<void> | undefined;
 
-function untilRead(reading: Promise<void>): Promise<void> {
-  telling ??= reading.finally(() => {
-    telling = undefined;
-  });
-  return reading;
+/** Tells the member that an order is paid, and forgets it once he has answered. Whoever reads one notice gets no other. */
+export function tellOfEnd(orderNumber: string, notice: () => Promise<void>): Promise<void> {
+  telling ??= notice()
+    .then(() => forgetOrder(orderNumber))
+    .finally(() => {
+      telling = undefined;
+    });
+  return telling;
 }
 
-/** Tells the member that an order is paid, and forgets it once he has answered. Who is leaving doesn't read it. */
-export async function tellOfEnd(orderNumber: string, notice: () => Promise<void>): Promise<void> {
-  if (!isLeaving.value) await (telling ?? untilRead(notice().then(() => forgetOrder(orderNumber))));
-}
-
-/** In the app this page lives on under the one to which its member has gone. */
-let isLeft = false;
-isLeaving.subscribe((isGoing) => {
-  isLeft ||= isGoing;
-});
-whenShown(() => {
-  isLeft = false;
-});
-
-/** How long somebody takes to read what a page shows, in ms. */
-const timeToRead = 1000;
-const read = () => new Promise<void>((done) => setTimeout(done, timeToRead));
-
-/** The same for a message that passes, or a page that shows by itself that the order is paid, if he is there to read it. */
-export const showEnd = (orderNumber: string, shown = read()): Promise<void> =>
-  untilRead(
-    shown.then(() => {
-      if (!isLeft) forgetOrder(orderNumber);
-    }),
-  );
+/** The mall knows no such order. Any other refusal says nothing of it: its payment may have arrived. */
+export const isUnknownOrder = (reason: unknown): boolean =>
+  isRefused(reason) && (reason.status === 'none' || reason.message === '订单不存在');
 
 /**
  * The orders of a place where the member orders first, and pays then.
@@ -155,6 +129,7 @@ export async function whilePaying(orderNumber: string, pay: () => Promise<unknow
   change(orderNumber, { payingSince: own });
   try {
     await pay();
+    change(orderNumber, { isPaid: true });
   } catch (reason) {
     if (!isUnanswered(reason) && last() === own) change(orderNumber, { payingSince: earlier });
     throw reason;

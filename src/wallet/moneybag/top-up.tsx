@@ -20,7 +20,7 @@ import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome, sendOnce } from '../../ui/outcome';
 import { inform } from '../../ui/over/dialog';
 import { payThroughWeChat } from '../../ui/payment/leave-for';
-import { forgetOrder, isUnknownOrder, openOrdersAt, showEnd, tellOfEnd } from '../../ui/payment/open-orders';
+import { forgetOrder, isUnknownOrder, openOrdersAt, tellOfEnd } from '../../ui/payment/open-orders';
 import { channelOf, Dismissal, type PreparedOrder, payOnPhone, weChatOrder } from '../../ui/payment/pay';
 import { type PhoneWay, PhoneWays } from '../../ui/payment/phone-ways';
 import { longestAmount } from '../../ui/payment/typed-amount';
@@ -66,7 +66,7 @@ const payTopUp = oneAtATime(async () => {
     if (!(reason instanceof Dismissal)) throw reason;
     return toast(reason.message, 1000);
   }
-  await showEnd(orderNumber, say('充值成功'));
+  await say('充值成功');
   goTo(`pubIndex?${homeWith(orderNumber)}`, 'replace');
 });
 
