@@ -10,7 +10,7 @@ import { Orders, renew } from './cloudstore/orders';
 import { Purchase, renewSupply } from './cloudstore/purchase';
 import { Register } from './cloudstore/register';
 import { Retail, renewStore } from './cloudstore/retail';
-import { Mine, ownStock } from './cloudstore/stock';
+import { Mine, stock } from './cloudstore/stock';
 
 interface Screen {
   title: string;
@@ -21,7 +21,7 @@ interface Screen {
 
 /** By the `type` of their addresses. */
 const screens = {
-  mine: { title: '我的云仓', View: Mine, ask: ownStock.reload },
+  mine: { title: '我的云仓', View: Mine, ask: stock.reload },
   purchase: { title: '我要进货', View: Purchase, ask: renewSupply },
   retail: { title: '零售出仓', View: Retail, ask: renewStore },
   order: { title: '订单管理', View: Orders, ask: renew },

@@ -5,6 +5,7 @@ import { Tabs } from '../../ui/lists/tabs';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome } from '../../ui/outcome';
 import { confirm } from '../../ui/over/dialog';
+import { showEnd } from '../../ui/payment/open-orders';
 import { hasPayPassword } from '../../ui/payment/password-sheet';
 import { Thumbnail } from '../../ui/pictures/thumbnail';
 import { remembered } from '../../ui/remembered';
@@ -13,7 +14,7 @@ import { dueOf } from './amounts';
 import { type CloudOrder, states } from './records';
 import { keyword, SearchField } from './search-field';
 import { toPurchase } from './stock';
-import { buyToYuncang, seeingPaid, stateOf } from './transaction';
+import { buyToYuncang, stateOf } from './transaction';
 
 /** The tabs with the state that each of them asks for. */
 const tabs = [
@@ -42,8 +43,10 @@ const lists = tabs.map(({ state }) => {
     keyword: keyword.value || undefined,
   }));
   return pagedRows(async (from, count) => {
-    const orders = (await seeingPaid(() => load(from, count))) ?? [];
-    return orders.map((order) => whole(blankOrder, order));
+    const orders = ((await load(from, count)) ?? []).map((order) => whole(blankOrder, order));
+    // The member sees here that they are paid.
+    for (const { orderNumber, state } of orders) if (state === states.done) showEnd(orderNumber);
+    return orders;
   });
 });
 

@@ -39,11 +39,12 @@ const stock_now = oneAtATime(async (goods: Goods) => {
   const number = numberOf(goods);
   if (!number) return toast('请先设置进货数量', 1000);
   if (!(await hasPayPassword())) return;
-  const isPaid = await buy(wishFor({ id: product.id, number }), () => prepare(product, number));
+  const wish = wishFor({ id: product.id, number });
+  const isPaid = await buy(wish, () => prepare(product, number));
   if (isPaid === undefined) return;
   if (!isPaid) return toOrders(1);
   chosen.value = null;
-  toOwnStore();
+  toOwnStore(wish);
 });
 
 async function prepare({ id }: CloudProduct, number: number) {

@@ -1,10 +1,10 @@
 import type { ComponentChildren } from 'preact';
-import { $_GET, goTo, type Lead, Nothing, phoneUser } from 'shell';
+import { $_GET, decoded, goTo, type Lead, Nothing, phoneUser } from 'shell';
 import { ListBox } from '../../ui/lists/list-box';
 import { byPage, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
+import { showEnd } from '../../ui/payment/open-orders';
 import { type Goods, GoodsRow, readProduct } from './goods-rows';
 import type { StockEntry } from './records';
-import { seeingPaid } from './transaction';
 
 const ownId = () => Number(phoneUser.value?.user_id);
 
@@ -14,19 +14,16 @@ export const isOthers = () => ownerId() !== ownId();
 
 const load = byPage<StockEntry>('yuncang/page', () => ({ userId: ownerId() }));
 
-async function find(from: number, count: number): Promise<Goods[]> {
+/** What there is in the store. */
+export const stock = pagedRows(async (from, count) => {
   const entries = (await load(from, count)) ?? [];
+  // What the member has just bought is among them.
+  if ($_GET.orderNumber) showEnd(decoded($_GET.orderNumber));
   return entries.map(({ product, productNumber }) => ({
     ...readProduct(product),
     stock: Number(productNumber),
   }));
-}
-
-/** What there is in the store, for whoever chooses from it. */
-export const stock = pagedRows(find);
-
-/** The same for the member who looks what he has. */
-export const ownStock = pagedRows((from, count) => seeingPaid(() => find(from, count)));
+});
 
 export const toPurchase = () => goTo('pubIndex?p=cloudstore&type=purchase');
 
@@ -65,7 +62,7 @@ export const GoodsList = ({
 export function Mine() {
   return (
     <div class="still-screen">
-      <GoodsList of={ownStock} held="云仓库存" lead={['我要进货', toPurchase]} />
+      <GoodsList of={stock} held="云仓库存" lead={['我要进货', toPurchase]} />
     </div>
   );
 }

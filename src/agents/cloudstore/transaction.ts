@@ -12,7 +12,6 @@ import {
   holdGoods,
   isUnknownOrder,
   openOrdersAt,
-  showEnd,
   tellOfEnd,
   whilePaying,
 } from '../../ui/payment/open-orders';
@@ -230,14 +229,6 @@ function tellOfPaid({ orderNumber, productName, productNumber }: CloudOrder): Pr
   return tellOfEnd(orderNumber, () => inform(text, { name: '查看订单', follow: () => toOrders(2) }));
 }
 
-/** Loads what shows the member that he has what he has paid, so that he needs no notice of it. */
-export async function seeingPaid<Rows>(load: () => Promise<Rows>): Promise<Rows> {
-  const paid = begun.all().filter(({ isPaid }) => isPaid);
-  const rows = await load();
-  for (const { orderNumber = '' } of paid) showEnd(orderNumber);
-  return rows;
-}
-
 /** The words by which a refusal tells that no other password would help. */
 const tooLittle = '金额不足';
 
@@ -265,8 +256,12 @@ export async function buyToYuncang(order: CloudOrder): Promise<boolean> {
   }
 }
 
-/** Opens what the member has in his store. */
-export const toOwnStore = () => goTo('pubIndex?p=cloudstore&type=mine');
+/** Opens what the member has in his store, where he sees what he has bought. */
+export function toOwnStore(wish: string): void {
+  const orderNumber = begun.find(wish)?.orderNumber;
+  const order = orderNumber ? `&orderNumber=${encodeURIComponent(orderNumber)}` : '';
+  goTo(`pubIndex?p=cloudstore&type=mine${order}`);
+}
 
 /** Opens the list of orders on one of its tabs. */
 export const toOrders = (tab: 1 | 2, how?: 'replace') =>

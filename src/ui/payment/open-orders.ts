@@ -14,8 +14,6 @@ export interface OpenOrder {
   orderNumber?: string;
   /** When its payment was last sent, in ms, unless the mall has refused it. */
   payingSince?: number;
-  /** The phone has heard that it is paid. What he opens next shows it to the member. */
-  isPaid?: true;
   /** When something was last done for it here, in ms. */
   since: number;
   /** It stands until it is paid or cancelled. Of any other one, who wants the same an hour later means a new order. */
@@ -129,7 +127,6 @@ export async function whilePaying(orderNumber: string, pay: () => Promise<unknow
   change(orderNumber, { payingSince: own });
   try {
     await pay();
-    change(orderNumber, { isPaid: true });
   } catch (reason) {
     if (!isUnanswered(reason) && last() === own) change(orderNumber, { payingSince: earlier });
     throw reason;
