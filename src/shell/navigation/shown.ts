@@ -27,11 +27,11 @@ export function whenShown(act: () => void): void {
  * comes back to this page, or when the other one has not come in time.
  */
 export const isLeaving = signal(false);
+const patience = 15_000;
+let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Whether another page lies over this one, which in the app lives on under it, or is on its way. */
 export const isBelow = signal(false);
-const patience = 15_000;
-let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Whether what is on its way lies behind this page. One more step back would lead past it. */
 let isReturning = false;
