@@ -1,9 +1,12 @@
-import { askRecord, goTo, isApp, replaceable, stored, toast } from 'shell';
+import { agentDomain, askRecord, goTo, isApp, ownSite, replaceable, stored, toast } from 'shell';
 import { copyText } from '../ui/texts/copy-text';
 import type { AllianceOrder } from './alliance';
 import type { Order, OrderLine, ParcelToFollow } from './records';
 
 /** What the lists and the pages of orders do alike. */
+
+/** Where whoever scans a member's code confirms what he has handed over. Not every mall has a site for agents. */
+export const confirmingSite = agentDomain || ownSite;
 
 export async function text_copy(order_number: string): Promise<void> {
   const isCopied = await copyText(order_number);

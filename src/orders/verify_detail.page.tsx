@@ -1,6 +1,5 @@
 import {
   $_GET,
-  agentDomain,
   ask,
   askRecord,
   back,
@@ -18,6 +17,7 @@ import { confirm } from '../ui/over/dialog';
 import { LineIcon } from '../ui/pictures/line-icon';
 import { Picture } from '../ui/pictures/picture';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
+import { confirmingSite } from './shared';
 import { Ticket } from './ticket';
 import { confirmUse, isUsable, merchantsOf, stateOf, type Voucher, type VoucherMerchant } from './voucher';
 
@@ -32,7 +32,7 @@ const voucher = needed(async () => {
 /** The picture that the merchant scans. It leads him to the page on which he confirms. */
 const code = needed(() =>
   ask<string>('phone/productWriteUser/getWriteQrCode', {
-    url: `${agentDomain}verify_affirm.html?id=${id}`,
+    url: `${confirmingSite}verify_affirm.html?id=${id}`,
     user_head: phoneUser.value?.user_head,
   }),
 );

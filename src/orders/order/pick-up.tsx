@@ -1,9 +1,10 @@
 import { useMemo } from 'preact/hooks';
-import { agentDomain, isApp, isWxBrowser, noAnswer, phoneUser, pop_init, Refusal, send, toast } from 'shell';
+import { isApp, isWxBrowser, noAnswer, phoneUser, pop_init, Refusal, send, toast } from 'shell';
 import { codePopUp, showCode } from '../../ui/over/code-pop-up';
 import { saveToPhone } from '../../ui/pictures/save-to-phone';
 import { whenHeld } from '../../ui/pictures/when-held';
 import type { Order } from '../records';
+import { confirmingSite } from '../shared';
 
 const tip = ['温馨提示：凭借此二维码可以在商城线下店', '领取您购买的商品！'];
 
@@ -13,7 +14,7 @@ const tip = ['温馨提示：凭借此二维码可以在商城线下店', '领�
  */
 export async function yourself(order: Order, update: () => void): Promise<void> {
   const { id } = order;
-  const url = `${agentDomain}selfMade.html`;
+  const url = `${confirmingSite}selfMade.html`;
   const find = () =>
     send<string>('phone/third/invite_code', { url, id, user_head: phoneUser.value?.user_head ?? '' });
   try {
