@@ -1,6 +1,7 @@
 import { computed, signal } from '@preact/signals';
 import {
   $_GET,
+  adminBaseUrl,
   agentDomain,
   ask,
   askList,
@@ -53,7 +54,12 @@ export const tools = computed(() => {
     is_uog: stored.text('is_uog') ?? '',
     uog_state: stored.text('uog_state') ?? '',
   };
-  return list && toolsOf(list, { isMerchant: isMerchant(record), hasAgentSite: Boolean(agentDomain) });
+  if (!list) return null;
+  return toolsOf(list, {
+    isMerchant: isMerchant(record),
+    hasAgentSite: Boolean(agentDomain),
+    hasBackOffice: Boolean(adminBaseUrl),
+  });
 });
 
 export const orderCounts = needed(async (): Promise<Counts> => {

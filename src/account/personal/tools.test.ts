@@ -10,9 +10,10 @@ const allow = (dict_code: number, preorder?: Permission['preorder']): Permission
   preorder,
 });
 
+const anyone = { isMerchant: false, hasAgentSite: true, hasBackOffice: true };
+
 test('a level has the tools that it is allowed, in their order, those without a place last', () => {
-  const codes = (list: Permission[], member = { isMerchant: false, hasAgentSite: true }) =>
-    toolsOf(list, member).map(({ code }) => code);
+  const codes = (list: Permission[]) => toolsOf(list, anyone).map(({ code }) => code);
   assert.deepEqual(
     codes([allow(8), allow(13, 2), allow(7, ''), allow(12, '2'), allow(9, 0)]),
     [9, 12, 13, 7, 8],
@@ -25,9 +26,14 @@ test('a level has the tools that it is allowed, in their order, those without a 
   assert.deepEqual(codes([{ dict_code: 8, permission: 1 }]), [8]);
 });
 
+test('only a back office has the figures of commission', () => {
+  const count = (hasBackOffice: boolean) => toolsOf([allow(38)], { ...anyone, hasBackOffice }).length;
+  assert.deepEqual([count(true), count(false)], [1, 0]);
+});
+
 test('an approved merchant finds the agents, everybody else may apply', () => {
   const entries = (is_uog: number | string, uog_state: number | string, hasAgentSite = true) => {
-    const member = { isMerchant: isMerchant({ is_uog, uog_state }), hasAgentSite };
+    const member = { ...anyone, isMerchant: isMerchant({ is_uog, uog_state }), hasAgentSite };
     return toolsOf([allow(30), allow(31)], member).map(({ title }) => title);
   };
   assert.deepEqual(entries(1, '1'), ['代理商入口']);

@@ -14,6 +14,14 @@ interface Tool {
 
 const agentEntry = 30;
 const settlement = 31;
+const commission = 38;
+
+/** Some tools are for some members, or lead to what not every tenant has. */
+interface Circumstances {
+  isMerchant: boolean;
+  hasAgentSite: boolean;
+  hasBackOffice: boolean;
+}
 
 const table: [code: number, title: string, icon: string, opens: Tool['opens']][] = [
   [7, '修改密码', 'locked-with-key', 'modifyPsw_list'],
@@ -34,7 +42,7 @@ const table: [code: number, title: string, icon: string, opens: Tool['opens']][]
   [33, '核销入口', 'check-mark-button', 'verify'],
   [35, '指南针', 'compass', 'compass'],
   [37, '经销授权', 'crown', 'applyAuthorize'],
-  [38, '业绩抽成', 'bar-chart', 'pubIndex?p=perBonus'],
+  [commission, '业绩抽成', 'bar-chart', 'pubIndex?p=perBonus'],
   [39, '交易市场', 'currency-exchange', 'pubIndex?p=transaction'],
   [41, '我的通证', 'coin', 'pubIndex?p=purse&com=1'],
 ];
@@ -44,16 +52,14 @@ export const isMerchant = ({ is_uog, uog_state }: Pick<MemberRecord, 'is_uog' | 
   Number(is_uog) === 1 && Number(uog_state) === 1;
 
 /** The tools that a level allows, in the operator's order. Those to which he has given no place come last. */
-export function toolsOf(
-  permissions: readonly Permission[],
-  member: { isMerchant: boolean; hasAgentSite: boolean },
-): Tool[] {
+export function toolsOf(permissions: readonly Permission[], member: Circumstances): Tool[] {
   const rights = rightsOf(permissions);
   const places = new Map(
     permissions.map(({ dict_code, preorder }) => [Number(dict_code), placeOf(preorder)]),
   );
   const isHis = (code: number) => {
     if (code === agentEntry) return member.isMerchant && member.hasAgentSite;
+    if (code === commission) return member.hasBackOffice;
     return code !== settlement || !member.isMerchant;
   };
   return (
