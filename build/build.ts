@@ -66,8 +66,8 @@ export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array
   });
   const files = new Map([
     ...code,
-    ...(await copiedFiles()),
-    ...(await testPages(options)),
+    ...(await copiedFiles(tenant)),
+    ...(options.local ? await testPages(options) : []),
     ...(await buildDocuments({ tenant, rows, logics, parts, content: newer }, options)),
     ['worker.js', await buildWorker(options)],
     [digestsFile, Buffer.from(`${sign(list, key)}\n${list}`)],
@@ -108,9 +108,8 @@ async function findTenant({ tenant, edition }: BuildOptions): Promise<Tenant> {
   throw new BuildError(`${tenant} has no edition ${edition}. Choose one of ${editions.join(', ')}.`);
 }
 
-/** Pages on which developers try something out without the shop around it. */
-const testPages = ({ local, minify }: BuildOptions) =>
-  plainDocuments(join(root, 'src/demos/plain'), { minify, define: { LOCAL: String(local) } });
+/** Pages on which developers try something out without the shop around it. They show what the mall on this machine has. */
+const testPages = ({ minify }: BuildOptions) => plainDocuments(join(root, 'src/demos/plain'), { minify });
 
 /** What the app around the pages has to know of the package. `id` and `key` say what may take its place. */
 function manifest({ tenant, edition }: BuildOptions, version: string, key: string) {

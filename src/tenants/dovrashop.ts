@@ -15,6 +15,7 @@ export default {
   liveStreamHost: 'live.rivashop.example',
   agentDomain: agents,
   mydomain: 'https://files.dovrashop.example',
+  officialAccount: 'https://wechat.example/dovrel',
   loginUrl: [`${shop}login.html`, `${agents}login.html`],
   keyUrls: sitesOf('dovrashop.example'),
   allianceAdminDomain: 'https://alliance.dovrashop.example/',

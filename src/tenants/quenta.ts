@@ -15,6 +15,7 @@ export default {
   liveStreamHost: 'live.rivashop.example',
   agentDomain: agents,
   mydomain: 'https://files.quenta.example',
+  officialAccount: 'https://wechat.example/quentara',
   loginUrl: [`${shop}login.html`, `${agents}login.html`],
   bindReferee: '13600010004',
   keyUrls: sitesOf('quenta.example'),

@@ -22,6 +22,7 @@ export default {
   adminBaseUrl: 'https://admin.rivashop.example/',
   mydomain: 'https://files.rivashop.example',
   downurl: ['https://shop.rivashop.example/download/mall.apk', 'https://apps.example/rivashop'],
+  officialAccount: 'https://wechat.example/lumvia',
   followUrl: 'https://wechat.example/lumvia',
   followCheckHost: 'shop.rivashop.example',
   loginUrl: [`${shop}login.html`, 'https://agent.rivashop.example/login.html'],

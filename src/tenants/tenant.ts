@@ -19,7 +19,9 @@ export interface Tenant {
   mydomain: string;
   /** The Android package and the App Store page, where the tenant has them. */
   downurl?: [android: string, ios: string];
-  /** The operator's WeChat account, and the host of the live shop, where WeChat is asked who follows it. */
+  /** What the code of the operator's WeChat account says: whoever scans it can follow him there. */
+  officialAccount: string;
+  /** The page that leads visitors to that account, and the host of the live shop, where WeChat is asked who follows it. */
   followUrl?: string;
   followCheckHost?: string;
   /** The login page of the shop site, then that of the agent site. */

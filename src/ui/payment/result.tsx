@@ -1,6 +1,6 @@
 import './result.css';
 import { type Signal, signal } from '@preact/signals';
-import { assetFolder, followUrl, getUserInfo, Refusal, type UserRecord, unlessSilent } from 'shell';
+import { assetFolder, getUserInfo, Refusal, type UserRecord, unlessSilent } from 'shell';
 
 /** What the mall says of a payment. `unknown`: it says nothing, or there is none. */
 type PaymentState = 'asking' | 'paid' | 'unpaid' | 'unknown';
@@ -93,11 +93,10 @@ export function PaymentResult({
   );
 }
 
-/** The code with which one follows the operator in WeChat, where he has an account there. */
-export const OfficialAccount = () =>
-  followUrl ? (
-    <section class="official-account">
-      <img src={`${assetFolder}official-account.svg`} alt="公众号二维码" width={96} height={96} />
-      <p>识别图中二维码进入公众号</p>
-    </section>
-  ) : null;
+/** The code with which one follows the operator in WeChat. The build draws it for each tenant. */
+export const OfficialAccount = () => (
+  <section class="official-account">
+    <img src={`${assetFolder}official-account.svg`} alt="公众号二维码" width={96} height={96} />
+    <p>识别图中二维码进入公众号</p>
+  </section>
+);
