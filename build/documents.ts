@@ -75,8 +75,8 @@ export async function buildDocuments(
         ? linkedHead(row, contents, texts.linked)
         : loadingHead(row, contents, texts.loaders);
     const question = texts.questions.get(row.folder + row.logic);
-    const style = [texts.style, drawnAs(outline), texts.styles.get(row.folder + row.logic)];
-    if (row.base === 'generic') style.push(screensDrawn());
+    const style = [texts.style, drawnAs(outline, tenant), texts.styles.get(row.folder + row.logic)];
+    if (row.base === 'generic') style.push(screensDrawn(tenant));
     const text = documentWith(!isBare, [
       // Until the shell knows the mall's own title.
       `<title>${tenant.operator.mall}</title>`,
@@ -96,17 +96,22 @@ export async function buildDocuments(
 
 const loaderFolder = resolve(import.meta.dirname, '../src/shell/loader');
 
+/** What the outlines of a member's own pages stand on, and what takes its place in the colours of a theme. */
+const leather = '#55402f';
+const leathers = { molta: '#1d5643' };
+
 /** The page's outlines, as its document has them from its first moment on. */
-function drawnAs(outline: DocumentRow['outline'], selector = '.outlines'): string {
+function drawnAs(outline: DocumentRow['outline'], { theme }: Tenant, selector = '.outlines'): string {
   // A moving picture fills the screen before anything else is there.
   if (outline === 'picture') return 'body{background:#1d120c}';
   const picture = readFileSync(resolve(loaderFolder, `../screen/outlines/${outline}.outline.svg`), 'utf8');
-  const text = picture.trim().replace(/"/g, "'").replace(/#/g, '%23');
+  const coloured = theme ? picture.replace(leather, leathers[theme]) : picture;
+  const text = coloured.trim().replace(/"/g, "'").replace(/#/g, '%23');
   return `${selector}{background-image:url("data:image/svg+xml,${text}")}`;
 }
 
 /** The same for the screens of the generic page, whose loader notes on the document which of them it shows. */
-function screensDrawn(): string {
+function screensDrawn(tenant: Tenant): string {
   const forms = Object.entries(screenForms);
   const on = (element: string, isMeant: (form: (typeof screenForms)[string]) => boolean | undefined) =>
     forms.flatMap(([key, form]) => (isMeant(form) ? `[data-screen=${key}] ${element}` : [])).join();
@@ -114,6 +119,7 @@ function screensDrawn(): string {
   const drawn = [...outlines].map((one) =>
     drawnAs(
       one,
+      tenant,
       on('.outlines', ({ outline }) => outline === one),
     ),
   );
