@@ -29,6 +29,9 @@ const other =
 const tenant = (await findTenants()).get(values.tenant);
 const hasOther = Boolean(tenant && other.edition in tenant.editions);
 const hasAgents = hasOther || chosen === agentsEdition;
+const operator = tenant && { name: tenant.operator.mall, theme: tenant.theme };
+/** The first part of the host where the edition's pages lie, here as online. */
+const ownHost = tenant?.editions[chosen]?.packDomain.split(/\W+/)[1] ?? 'shop';
 const { province, city, region, store } = agentAccounts;
 const agentsHint = ` The same password opens the accounts of agents
 for a province (${province}), a city (${city}) and a region (${region}), and of a store (${store}).`;
@@ -59,14 +62,21 @@ const addresses = [
   [`http://browser.localhost:${port}/`, "in a phone's browser"],
   [`http://app.localhost:${port}/`, 'in the app'],
   [`http://wechat.localhost:${port}/`, 'in the WeChat browser'],
-  [`http://shop.localhost:${port}/`, 'without the phone, for a narrow window'],
+  [
+    `http://${chosen === agentsEdition ? 'shop' : ownHost}.localhost:${port}/`,
+    'without the phone, for a narrow window',
+  ],
   ...(hasAgents ? [[`http://agent.localhost:${port}/`, 'the site of the agents']] : []),
 ];
+// Edition 1 has it lead back to wherever the shopper is.
+const alipayHint = `
+Alipay leads back to http://${ownHost}.localhost:${port}/. To pay with it in a browser, sign in there.
+`;
 console.log(`
 ${addresses.map(([address, place]) => `  ${address?.padEnd(33)}${place}`).join('\n')}
 
 Sign in with 13857126021 and the password lumvia2027.${hasAgents ? agentsHint : ''}
-
+${chosen === 1 ? '' : alipayHint}
 A change in src/ or mall/ shows at once.
 `);
 
@@ -111,7 +121,7 @@ async function openMall(port: number, before?: Running) {
   /** Takes the next port when another program has this one. */
   async function start(port: number): Promise<Running> {
     try {
-      return await startMall({ port, package: out, sites, pages });
+      return await startMall({ port, package: out, sites, pages, operator });
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
       return start(port + 1);

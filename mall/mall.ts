@@ -1,4 +1,5 @@
 import type { DictionaryEntry, MallDetail, PackageVersion, TabColumn } from '../src/shell/server/records';
+import type { Tenant } from '../src/tenants/tenant';
 import { type Alliance, createAlliance } from './data/alliance';
 import { type Article, type ArticleColumn, createArticleColumns, createArticles } from './data/articles';
 import { type Column, createColumns, createTabBar } from './data/columns';
@@ -47,13 +48,19 @@ export interface Mall {
   version: PackageVersion;
 }
 
-export function createMall(files: string): Mall {
+/** The mall's name, and its colours where they are its own. */
+export interface Operator {
+  name: string;
+  theme?: Tenant['theme'];
+}
+
+export function createMall(files: string, { name, theme }: Operator = { name: 'Lumvia 商城' }): Mall {
   const now = Date.now();
   const merchants = createMerchants(files);
   const products = createProducts(files, merchants, now);
   const members = createMembers(files, now);
   const videos = createVideos(files, now);
-  const articles = [...createArticles(files, now), ...videos];
+  const articles = [...createArticles(files, name, now), ...videos];
   const alliance = createAlliance(files);
   return {
     files,
@@ -61,8 +68,8 @@ export function createMall(files: string): Mall {
     sessions: new Map(),
     uploadTokens: new Set(),
     levels: createLevels(files),
-    columns: createColumns(files),
-    tabBar: createTabBar(files),
+    columns: createColumns(files, name),
+    tabBar: createTabBar(files, name, theme),
     products,
     reviews: [
       ...createReviews(files, products.values(), now),
@@ -72,8 +79,8 @@ export function createMall(files: string): Mall {
     merchants,
     alliance,
     articles,
-    articleColumns: [...createArticleColumns(files), ...createVideoColumns(files, videos)],
-    details: createDetails(files, members.get(4)?.user_account ?? ''),
+    articleColumns: [...createArticleColumns(files, name), ...createVideoColumns(files, videos)],
+    details: createDetails(files, name, members.get(4)?.user_account ?? ''),
     paymentWays: createPaymentWays(files),
     dictionary: createDictionary(),
     version: createVersion(files),

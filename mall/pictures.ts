@@ -16,7 +16,7 @@ import { drawTile } from './tile';
  * - `/cells/<icon>.svg` a cell of the quiz, with room for a word below
  * - `/badges/<word>.svg` a mark to stand before a name
  * - `/ways/<character>.svg` the mark of a way to pay
- * - `/tabs/<tab>.svg` and `/tabs/<tab>-on.svg` the tab bar's icons
+ * - `/tabs/<tab>.svg` and `/tabs/<tab>-on.svg` the tab bar's icons, `-molta` in place of `-on` in that theme's colours
  * - `/posters/<what it shows>.svg` a product to recommend, see `posterPath`
  * - `/invitations/<what it shows>.svg` and `/certificates/<what it shows>.svg`, see `ownPicture`
  * - `/codes/<link>.svg` a QR code, see `codePicture`
@@ -165,10 +165,16 @@ const tabShapes: Record<string, string> = {
   personal: '<circle cx="12" cy="8" r="4"/><path d="M4 20c1-4 4-6 8-6s7 2 8 6"/>',
 };
 
+const tabPaints: Record<string, string> = {
+  '': 'fill="none" stroke="#6f6a65"',
+  on: 'fill="#fff0ec" stroke="#f0412c"',
+  molta: 'fill="#e9f7f2" stroke="#1a8f6b"',
+};
+
 function tab(name = ''): string | undefined {
-  const key = name.replace(/-on$/, '');
-  if (!Object.hasOwn(tabShapes, key)) return;
-  const paint = key === name ? 'fill="none" stroke="#6f6a65"' : 'fill="#fff0ec" stroke="#f0412c"';
+  const [key = '', state = ''] = name.split('-');
+  if (!Object.hasOwn(tabShapes, key) || !Object.hasOwn(tabPaints, state)) return;
+  const paint = tabPaints[state];
   const shape = `<g ${paint} stroke-width="1.7" stroke-linejoin="round" stroke-linecap="round">${tabShapes[key]}</g>`;
   return picture(24, 24, shape);
 }

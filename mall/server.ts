@@ -7,7 +7,7 @@ import { sendStream } from './answers/media/live';
 import { recallTrade } from './data/trade';
 import { readFields } from './fields';
 import { makeHostile, withoutAttack } from './hostile';
-import { createMall, type Mall, type Member } from './mall';
+import { createMall, type Mall, type Member, type Operator } from './mall';
 import { objectStore } from './object-store';
 import { isOnThisMachine } from './on-this-machine';
 import { once } from './once';
@@ -24,6 +24,8 @@ export interface Options {
   package?: string;
   /** The same for sites that have a client of their own, by the first part of their host. */
   sites?: Record<string, () => string | Promise<string>>;
+  /** Whose mall it is. */
+  operator?: Operator;
   /** Every text in every reply tries to break out of the page. */
   hostile?: boolean;
   /** How long the network takes at most, in ms. Every answer takes its own time, so that they overtake each other. */
@@ -101,7 +103,7 @@ export async function startMall(options: Options = {}): Promise<Running> {
     server.once('error', failed).listen(options.port ?? 0, '127.0.0.1', listening);
   });
   const { port } = server.address() as AddressInfo;
-  const mall = createMall(`http://files.localhost:${port}`);
+  const mall = createMall(`http://files.localhost:${port}`, options.operator);
   recallTrade(mall);
   const store = objectStore(mall);
   const running: Running = {

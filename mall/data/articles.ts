@@ -297,14 +297,14 @@ const rows: ArticleRow[] = [
 
 const day = 86_400_000;
 
-export function createArticles(files: string, now: number): Article[] {
+export function createArticles(files: string, name: string, now: number): Article[] {
   return rows.map(([title, summary, icon, [column, part], paragraphs, id], place) => {
     const [first = '', ...others] = paragraphs.map((text) => `<p>${text}</p>`);
     const isPinned = place === 0 || place === 8;
     return {
       id: id ?? 301 + place,
       title,
-      author: column === 3 || column === 8 ? 'Lumvia 商城' : '好物编辑部',
+      author: column === 3 || column === 8 ? name : '好物编辑部',
       create_time: now - (place * 4 + 1) * day,
       summary: `<p>${summary}</p>`,
       content: `${first}<p><img src="${files}/tiles/343x150/${icon}.svg" width="343" height="150"></p>${others.join('')}`,
@@ -324,14 +324,14 @@ export function createArticles(files: string, now: number): Article[] {
   });
 }
 
-export function createArticleColumns(files: string): ArticleColumn[] {
+export function createArticleColumns(files: string, name: string): ArticleColumn[] {
   return columns.map(([id, fid, consult_column_name, star_ids]) => ({
     id,
     fid,
     consult_column_name,
     star_ids,
     type: 1,
-    share_title: `${consult_column_name}：Lumvia 商城`,
+    share_title: `${consult_column_name}：${name}`,
     share_describe: '认真生活的人，都在这里',
     share_logo: `${files}/logo.svg`,
   }));

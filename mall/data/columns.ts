@@ -43,7 +43,7 @@ export const recommendedColumn = new Map(
   homeTabs.map(([id, , , department]) => [id, columnOf(department, 0)]),
 );
 
-export function createColumns(files: string): Column[] {
+export function createColumns(files: string, mallName: string): Column[] {
   const column = (id: number, name: string, icon: string, special: Partial<Column>): Column => ({
     id,
     column_fid: 0,
@@ -59,7 +59,7 @@ export function createColumns(files: string): Column[] {
     type: 1,
     display: 1,
     hot_foryou: 0,
-    share_title: `${name}：Lumvia 商城`,
+    share_title: `${name}：${mallName}`,
     share_describe: '会员价，更划算',
     share_logo: `${files}/logo.svg`,
     ...special,
@@ -103,14 +103,14 @@ const tabBar: [key: string, name: string, icon: string][] = [
   ['personal', '我的', 'personal'],
 ];
 
-export function createTabBar(files: string): TabColumn[] {
+export function createTabBar(files: string, mallName: string, theme = 'on'): TabColumn[] {
   return tabBar.map(([key, column_name, icon]) => ({
     column_state: 1,
     column_url: `${key}.html`,
     column_name,
     image: `${files}/tabs/${icon}.svg`,
-    selected_img: `${files}/tabs/${icon}-on.svg`,
-    share_title: 'Lumvia 商城',
+    selected_img: `${files}/tabs/${icon}-${theme}.svg`,
+    share_title: mallName,
     share_describe: '好东西，不贵',
     share_logo: `${files}/logo.svg`,
   }));

@@ -41,7 +41,7 @@ const couponsOf = partOf((mall): Coupons => {
       coupon_use_num: taken,
     });
 
-  const platform = { id: 0, name: 'Lumvia 商城', image: `${mall.files}/logo.svg` };
+  const platform = { id: 0, name: mall.details.get(1)?.title ?? '', image: `${mall.files}/logo.svg` };
   for (const amounts of [
     [10, 99],
     [25, 199, 5000, 3120],

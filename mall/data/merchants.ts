@@ -35,7 +35,7 @@ export interface Merchant {
 }
 
 const inTheMall: [name: string, icon: string, followers: number][] = [
-  ['Lumvia 自营', 'shopping-bags', 128600],
+  ['商城自营', 'shopping-bags', 128600],
   ['秦岭山货铺', 'honey-pot', 23840],
   ['山海鲜生', 'shrimp', 45210],
   ['禾谷粮仓', 'sheaf-of-rice', 18760],

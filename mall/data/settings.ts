@@ -1,13 +1,12 @@
 import type { DictionaryEntry, MallDetail, PackageVersion, PaymentWay } from '../../src/shell/server/records';
 
-const editions: [edition: number, title: string, about: string][] = [
-  [1, 'Lumvia 商城', '我们替会员去产地、去工厂，把一样东西从头看到尾，再决定要不要卖。'],
-  [2, 'Vantaro 健康', '把饭吃好，把觉睡好。需要补充的，我们帮您挑。'],
-  [3, 'Ocurel 视界', '从孩子的第一副眼镜，到爸妈的老花镜。'],
-  [11, '代理商平台', '代理商在这里进货、发货、查看收益。'],
-];
-
-export function createDetails(files: string, default_referee: string): Map<number, MallDetail> {
+export function createDetails(files: string, name: string, default_referee: string): Map<number, MallDetail> {
+  const editions: [edition: number, title: string, about: string][] = [
+    [1, name, '我们替会员去产地、去工厂，把一样东西从头看到尾，再决定要不要卖。'],
+    [2, 'Vantaro 健康', '把饭吃好，把觉睡好。需要补充的，我们帮您挑。'],
+    [3, 'Ocurel 视界', '从孩子的第一副眼镜，到爸妈的老花镜。'],
+    [11, '代理商平台', '代理商在这里进货、发货、查看收益。'],
+  ];
   const details = editions.map(([edition, title, about]) => {
     const about_us = `<h3>关于${title}</h3><p>${about}</p><p><img src="${files}/logo.svg" width="80"></p><p>客服时间：每天 9:00 至 21:00</p>`;
     const detail = {

@@ -37,7 +37,7 @@ export const answers: Answers = {
   'wechat/get_wechat_setting': ({ mall }) => ({
     app_id: mall.paymentWays.find(({ dict_code }) => dict_code === 2)?.app_id,
     share_logo: `${mall.files}/logo.svg`,
-    share_title: 'Lumvia 商城',
+    share_title: mall.details.get(1)?.title,
     share_describe: '好东西，不贵。新会员首单再减 10 元',
   }),
 
