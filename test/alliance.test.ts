@@ -8,6 +8,7 @@ import {
   arriveAt,
   frontFrame,
   openSharedShop,
+  pressBack,
   type Setting,
   sees,
   submitLogin,
@@ -471,6 +472,18 @@ test("in the app, back leads from the member's centre to the alliance", async ()
   await arriveAt(started, 'alliance/index.html');
   await started.evaluate(() => window.phone.pressBack());
   await arriveAt(started, 'index.html');
+});
+
+test("back leads from the alliance's orders to the member centre that one has come from", async () => {
+  for (const setting of ['browser', 'app'] as const) {
+    const page = await shop.visit(setting, 'alliance/index.html', 'member');
+    await (await arriveAt(page, 'alliance/index.html')).click('text=个人中心');
+    await (await arriveAt(page, 'personal.html?alliance=1')).click('text=待付款');
+    await (await arriveAt(page, 'order1.html?key=1&alliance=1')).click('[aria-label=返回]');
+    await arriveAt(page, 'personal.html?alliance=1');
+    await pressBack(page);
+    await arriveAt(page, 'alliance/index.html');
+  }
 });
 
 test('in the app, an order that is paid from the list leads to the list, which lies there once', async () => {

@@ -44,6 +44,6 @@ const stepBack = replaceable.back;
 export function toMemberCentre(alliance?: string): void {
   stored.remove('order_index');
   const isFromCentre = /\/personal\.html/.test(document.referrer);
-  if (alliance === undefined && (isApp() || isFromCentre)) stepBack();
+  if (isApp() || isFromCentre) stepBack();
   else goTo(alliance === undefined ? 'personal' : 'personal?alliance=1', 'replace');
 }

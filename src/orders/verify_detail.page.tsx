@@ -1,15 +1,4 @@
-import {
-  $_GET,
-  ask,
-  askRecord,
-  back,
-  phoneUser,
-  ready,
-  say,
-  set_header,
-  show,
-  whenShown,
-} from 'shell';
+import { $_GET, ask, askRecord, back, phoneUser, ready, say, set_header, show, whenShown } from 'shell';
 import { storeAddress } from '../checkout/stores';
 import { actionsheet, openMapApp } from '../ui/maps/map-apps';
 import { oneAtATime } from '../ui/one-at-a-time';
