@@ -126,6 +126,22 @@ for (const setting of ['browser', 'wechat'] as const) {
   });
 }
 
+test('WeChat shares the part of a department to which a visitor has turned', async () => {
+  const address = 'sortProductListShow.html?id=1052&fid=105&index=2';
+  const phone = await shop.visit('wechat', address);
+  const shares = (query: string) =>
+    phone.waitForFunction((query) => {
+      try {
+        return new URL(window.phone.shareMessage().link).search === query;
+      } catch {
+        return false;
+      }
+    }, query);
+  await shares('?id=1052&fid=105&index=2');
+  await (await arriveAt(phone, address)).click('.tab-strip >> text=文具童书');
+  await shares('?id=1053&fid=105&index=3');
+});
+
 test('the columns are asked for once in a while, and again after a failure', async () => {
   const page = await shop.visit('browser', 'rule.html');
   let asked = 0;

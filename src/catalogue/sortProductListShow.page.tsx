@@ -9,6 +9,7 @@ import {
   ready,
   set_header,
   setWeChatShare,
+  sharedQuery,
   show,
   shownColumn,
   stored,
@@ -70,7 +71,9 @@ function sortProlist_init(column_data: Column[], shareTexts: Promise<unknown>): 
     return { column, goods: Number(column.id) === Number($_GET.id) ? chosen : goodsOf(column.id) };
   });
   effect(() => {
-    shownColumn.value = column_data[tab_index.value];
+    const index = tab_index.value;
+    shownColumn.value = column_data[index];
+    sharedQuery.value = { index, id: column_data[index]?.id ?? '' };
     shareTexts.then(setWeChatShare);
   });
 }

@@ -79,6 +79,7 @@ export {
   offerWeChatShare,
   type ShareType,
   setWeChatShare,
+  sharedQuery,
   shownColumn,
   signPage,
   withReferee,

@@ -17,6 +17,8 @@ export type ShareType = 1 | 2 | 3;
 
 /** The column that is in front, kept up to date by pages with column tabs. Its texts go with what is shared there. */
 export const shownColumn = signal<Partial<ShareTexts> | undefined>(undefined);
+/** Parameters of the shared link that are others than this page's own, since the visitor has turned to another tab. */
+export const sharedQuery = signal<Record<string, string | number>>({});
 
 /** Sets the WeChat browser's share menus for this page, in the page's own way where it has one. */
 export const setWeChatShare = () => replaceable.setWeChatShare();
@@ -98,6 +100,7 @@ function shareLink(): string {
   const { shareSelfPage } = ownRow;
   if (!shareSelfPage) return `${packDomain}index.html`;
   const names = pageKey === 'pubIndex' ? ['p', ...shareSelfPage] : shareSelfPage;
-  const query = names.map((name) => `${name}=${$_GET[name] ?? ''}`).join('&');
+  const values = { ...$_GET, ...sharedQuery.value };
+  const query = names.map((name) => `${name}=${values[name] ?? ''}`).join('&');
   return location.href.replace(/[?#].*$/, '') + (query && `?${query}`);
 }
