@@ -157,6 +157,15 @@ test('where one answer alone is missing, the page still leads on', async () => {
   await page.click('text=重新加载');
   await page.waitForSelector('.nearby-shop .goods-rows li');
 
+  await page.route(/type=redeemList/, (route) => route.abort());
+  await page.goto(`${shop.mall.url}/dist/pubIndex.html?p=purse&done=pledgeDividend&id=1&day=7`);
+  await page.waitForSelector('.movement');
+  const retry = page.locator('button:visible', { hasText: '点击重试' });
+  await retry.waitFor();
+  await page.unroute(/type=redeemList/);
+  await retry.click();
+  await page.waitForSelector('.pledge-sums >> text=%');
+
   const menu = '**/find_column.shtml*';
   await page.route(menu, (route) => route.abort());
   await page.goto(`${shop.mall.url}/dist/goodDetails.html?id=10101`);

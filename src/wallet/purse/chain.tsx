@@ -101,8 +101,8 @@ export function ChainPledges({ own }: { own: TokenAccount }) {
         ['赎回中的金额', staked ? calcNumber(staked.withdrawing) : '--'],
         ['占比', share],
       ]}
+      from={[ledger, stakedInAll]}
       records={records}
-      refresh={() => Promise.all([ledger.ask(), stakedInAll.ask()])}
       term={{ id: '', days: '' }}
     />
   );

@@ -6,14 +6,14 @@ import { byPage, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { Tabs } from '../../ui/lists/tabs';
 import { inform } from '../../ui/over/dialog';
 import { remembered } from '../../ui/remembered';
-import { Awaited, needed } from '../../ui/waiting/needed';
+import { Awaited, Missing, type Needed, needed } from '../../ui/waiting/needed';
 import { account, type TokenAccount } from './account';
 import { linesOf } from './records';
 import { type PledgeTerm, pledgeState, shareOf } from './rules';
 import { get_allPledge, get_allRedeem, getPledgeConfig, type Pledge, type Redemption } from './terms';
 
 const { id = '', day = '' } = $_GET;
-const terms = needed(() => getPledgeConfig(id));
+const terms = needed(() => getPledgeConfig(id || undefined));
 const totals = needed(async () => {
   const [pledged, redeeming] = await Promise.all([get_allPledge(id), get_allRedeem(id)]);
   return { pledged, redeeming };
@@ -139,8 +139,8 @@ function Term() {
         ['赎回中的金额', sums?.redeeming ?? '--'],
         ['占比', share],
       ]}
+      from={[totals]}
       records={records}
-      refresh={totals.ask}
       term={{ id, days: day }}
     />
   );
@@ -151,17 +151,18 @@ const tab = remembered('pledgeTab', Number($_GET.tab) in records ? Number($_GET.
 
 interface PledgeRecordsProps {
   sums: [name: string, sum: ComponentChild][];
+  /** What the sums are reckoned from. */
+  from: Needed<unknown>[];
   records: { name: string; list: PagedRows<Line> }[];
-  /** Asks for the sums again. */
-  refresh: () => Promise<unknown>;
   /** Which pledges the buttons lead to. */
   term: { id: string; days: string };
 }
 
 /** What somebody has pledged, and what became of it. */
-export const PledgeRecords = ({ sums, records, refresh, term }: PledgeRecordsProps) => (
+export const PledgeRecords = ({ sums, from, records, term }: PledgeRecordsProps) => (
   <div class="still-screen pledges">
     <Sums of={sums} />
+    {from.map((one) => one.isMissing.value && <Missing of={one} />)}
     <Tabs
       names={records.map(({ name }) => name)}
       current={tab}
@@ -172,7 +173,7 @@ export const PledgeRecords = ({ sums, records, refresh, term }: PledgeRecordsPro
           list && (
             <Movements
               of={list}
-              refresh={() => Promise.all([list.reload(), refresh(), account.ask()])}
+              refresh={() => Promise.all([list.reload(), ...[account, ...from].map(({ ask }) => ask())])}
               empty="暂无记录"
               end="没有更多了"
             />
