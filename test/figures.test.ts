@@ -206,6 +206,15 @@ test('a page that is left open past midnight goes on with the new day', async ()
   );
 });
 
+test('whoever is no agent reads so once on the page of a day', async () => {
+  const page = await shop.newVisitor('agents', 'member');
+  await page.goto(`http://agent.localhost:${shop.mall.port}/dist/agentCountDetail.html`, {
+    waitUntil: 'networkidle',
+  });
+  await page.locator('.nothing >> text=您还不是代理商').waitFor();
+  assert.equal(await page.getByText('您还不是代理商').count(), 1);
+});
+
 test('what a team has bought shows by month and by day, with the gift packs among it', async () => {
   const page = await shop.visit('browser', 'buycount.html', 'member');
   const month = page.locator('.team-months > li').first();
@@ -337,14 +346,16 @@ test('a store adds stock in three rows, of which the second is refused at first,
   const today = new Date().toLocaleDateString('zh-CN', { year: 'numeric', month: '2-digit', day: '2-digit' });
   await detail.waitForSelector(`.output-records li:has-text("${today}")`);
 
-  // For the region above nothing can be added, and a product leaves his list once he has said so.
-  const above = await shop.visit('agents', 'inventory.html?is_retail_store=0', 'region');
-  const rows = above.locator('.inventory li');
-  await rows.first().waitFor();
-  assert.equal(await above.isVisible('text=添加'), false);
-  const name = (await rows.first().locator('b').innerText()).trim();
+  // A store has a product off its list once it has said so. For the region above nothing is added, and nothing deleted.
+  const own = await shop.visit('agents', 'inventory.html?is_retail_store=1', 'store');
+  const rows = own.locator('.inventory li');
   await rows.first().getByLabel(/删除/).click();
-  await above.click('#dialog >> text="确定"');
-  await told(above, '删除成功!');
+  const name = (await rows.first().locator('b').innerText()).trim();
+  await own.click('#dialog >> text="确定"');
+  await told(own, '删除成功!');
   await until('it is gone', async () => (await rows.filter({ hasText: name }).count()) === 0);
+
+  const above = await shop.visit('agents', 'inventory.html?is_retail_store=0', 'region');
+  await above.locator('.inventory li').first().waitFor();
+  assert.equal(await above.locator('text=添加').or(above.getByLabel(/删除/)).count(), 0);
 });

@@ -3,7 +3,7 @@ import { $_GET, Nothing, phoneUser, ready, set_header, show, whenShown } from 's
 import { isRetailStore } from '../ui/agent';
 import type { Day } from '../ui/forms/days';
 import { byOffset, PagedList, pagedRows } from '../ui/lists/paged-list';
-import { Missing, type Needed, needed } from '../ui/waiting/needed';
+import { Awaited, Missing, type Needed, needed } from '../ui/waiting/needed';
 import { SimpleCalendar } from './calendar/calendar';
 import { Figures, findStatist, type Statist } from './statist';
 import { readStock, type StockRecord, StockRow } from './stock-row';
@@ -63,9 +63,20 @@ function followToday(): void {
   });
 }
 
-const Page = () => (
-  <div class="agent-day">
-    <SimpleCalendar chosen={chosen.value} choose={announceList} />
+function Page() {
+  const { answer, isMissing, refusal } = statist.value;
+  // Whoever has no figures has no goods either, and reads why once.
+  const isRefused = !answer.value && isMissing.value && refusal.value;
+  return (
+    <div class="agent-day">
+      <SimpleCalendar chosen={chosen.value} choose={announceList} />
+      {isRefused ? <Awaited of={statist.value} /> : <Earned />}
+    </div>
+  );
+}
+
+const Earned = () => (
+  <>
     <section class="totals">
       <Figures of={statist.value.answer.value} />
     </section>
@@ -85,5 +96,5 @@ const Page = () => (
         end=""
       />
     )}
-  </div>
+  </>
 );

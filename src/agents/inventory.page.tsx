@@ -58,15 +58,17 @@ const Page = () => (
       outline="rows"
       row={(record) => (
         <StockRow key={record.id} of={record} open={() => toDetail(record)}>
-          <button
-            type="button"
-            class="remove"
-            aria-label={`删除 ${shownText(record.product_name)}`}
-            disabled={boxClose.isBusy.value}
-            onClick={() => boxClose(record)}
-          >
-            ×
-          </button>
+          {isStore.answer.value && (
+            <button
+              type="button"
+              class="remove"
+              aria-label={`删除 ${shownText(record.product_name)}`}
+              disabled={boxClose.isBusy.value}
+              onClick={() => boxClose(record)}
+            >
+              ×
+            </button>
+          )}
         </StockRow>
       )}
       empty={

@@ -17,7 +17,7 @@ export const answers: Answers = {
   },
 
   'phone/agent/order/delete_agent_product'(question) {
-    clearShelf(question.mall, ownAgent(question), Number(question.params.id));
+    clearShelf(question.mall, store(question), Number(question.params.id));
   },
 
   'phone/agent/order/agent_product_detail'(question) {
