@@ -130,7 +130,7 @@ function ProfileForm() {
   return (
     <Form class="profile" submit={save}>
       <button type="button" class="head" onClick={() => toPicture(picture)}>
-        <HeadPicture src={picture} size={77} />
+        <HeadPicture src={picture} size={77} sex={current.user_sex} />
         点击修改头像
       </button>
       <div class="form-rows">

@@ -11,6 +11,7 @@ import {
   to_bindUser,
   toast,
 } from 'shell';
+import { userInfo } from '../../ui/balances/figures';
 import { streakOf } from '../../ui/daily-sign-in';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { HeadPicture } from '../../ui/pictures/head-picture';
@@ -44,7 +45,7 @@ export function Head() {
           aria-label="修改头像"
           onClick={() => goTo(`modifyPicture?url=${encodeURIComponent(user_head)}`)}
         >
-          <HeadPicture src={user_head} size={58} />
+          <HeadPicture src={user_head} size={58} sex={userInfo.answer.value?.user_sex} />
         </button>
         <div class="names">
           <h1 class="name">

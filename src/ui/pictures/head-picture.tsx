@@ -1,10 +1,16 @@
 import './head-picture.css';
 import { assetFolder, get_imageView, return_newsrc } from 'shell';
 
-const usual = `${assetFolder}head.svg`;
+interface Props {
+  src?: string | null;
+  size: number;
+  /** Where it is known: 2 a woman. */
+  sex?: number | string | null;
+}
 
 /** The round picture of a person. Who has none, or one that is gone, gets the usual one. */
-export function HeadPicture({ src, size }: { src?: string | null; size: number }) {
+export function HeadPicture({ src, size, sex }: Props) {
+  const usual = `${assetFolder}${Number(sex) === 2 ? 'head-woman' : 'head'}.svg`;
   return (
     <img
       class="head-picture"
