@@ -107,6 +107,7 @@ test("an app asks for newer code only where its own package lies, and no other t
   t.after(() => Promise.all([browser.close(), rm(out, { recursive: true })]));
   for (const [tenant, edition, isAsked] of [
     ['rivashop', 1, true],
+    ['rivashop', 5, false],
     ['rivashop', 11, false],
     ['moltashop', 1, false],
   ] as const) {

@@ -53,9 +53,11 @@ export async function build(asked: BuildOptions): Promise<Map<string, Uint8Array
   const code = new Map([...scripts.files, ...styles]);
   const owner = { tenant: options.tenant, edition: options.edition };
   const content = { origin: tenant.contentOrigin, key: publicKey(key), ...owner, built: Date.now() };
-  // A site has the code of its own package. All others would look for theirs in vain, while their pages wait.
-  const isOnSite = tenant.editions[options.edition]?.packDomain === `${content.origin}/`;
-  const newer = options.local || isOnSite ? content : null;
+  // A site has the code of one package: where two editions share it, that of the first. All others would look for theirs
+  // in vain, while their pages wait.
+  const [onSite] =
+    Object.entries(tenant.editions).find(([, { packDomain }]) => packDomain === `${content.origin}/`) ?? [];
+  const newer = options.local || onSite === String(options.edition) ? content : null;
   const parts = digestsOf(code);
   const digests = [...parts].map(([path, digest]) => [path, integrityOf(digest)]);
   const list = JSON.stringify({
