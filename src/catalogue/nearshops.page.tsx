@@ -1,4 +1,4 @@
-import { Nothing, ready, set_header, show, stored } from 'shell';
+import { Nothing, operator, ready, set_header, show, stored } from 'shell';
 import { ShopRow } from '../ui/goods/shop-row';
 import { ListBox } from '../ui/lists/list-box';
 import { byPage, pagedRows } from '../ui/lists/paged-list';
@@ -42,7 +42,7 @@ function NearbyShops() {
             address={`offlineStore?mid=${merchantIds}&uid=${userId}`}
             logo={agentLog}
             name={agentName}
-            about="特点:物美价廉、生活精品优选走进Lumvia生活！"
+            about={`特点:物美价廉、生活精品优选走进${operator.brand}生活！`}
             distance={distanceText(distance, 1)}
           />
         )}

@@ -7,6 +7,7 @@ import {
   ignoreRefusal,
   inYuan,
   isRefused,
+  operator,
   ready,
   recountUnread,
   say,
@@ -107,7 +108,7 @@ function Payment() {
         <HeadPicture src={order.user_head} size={48} />
         <div>
           <b>{shownText(order.user_name)}</b>
-          <p>我在Lumvia上相中了好货，快帮人家付款吧，我会感谢你的~</p>
+          <p>我在{operator.brand}上相中了好货，快帮人家付款吧，我会感谢你的~</p>
         </div>
       </section>
       <section class="sum">

@@ -4,6 +4,7 @@ import {
   goTo,
   isApp,
   Nothing,
+  operator,
   phoneUser,
   ready,
   set_header,
@@ -42,7 +43,8 @@ const isOver = (item: ListedBroadcast) =>
 /** The anchor comes to the page where he broadcasts, as long as he still can. */
 function toLive(item: ListedBroadcast): void {
   const isPusher = isOwn(item) && !isOver(item);
-  if (isPusher && !isApp()) return toast('网页版暂无开直播功能，请到Lumvia APP端或Lumvia 小程序开直播', 1000);
+  if (isPusher && !isApp())
+    return toast(`网页版暂无开直播功能，请到${operator.brand} APP端或${operator.brand} 小程序开直播`, 1000);
   const { id, liveId, userId } = item;
   goTo(`${isPusher ? 'livePusher' : 'livePlayer'}?id=${id}&liveId=${liveId}&userId=${userId}`);
 }

@@ -4,6 +4,7 @@ import {
   goTo,
   isApp,
   isOldSession,
+  operator,
   phoneUser,
   Refusal,
   ready,
@@ -42,8 +43,7 @@ import {
   Tool,
 } from './live/room-view';
 
-const notice =
-  '系统提示：Lumvia直播倡导绿色直播，严禁发布涉政、违法、色情低俗等违规内容。健康直播，文明互动。观看直播时，请在购买前自行判断链接描述与直播推荐商品一致。请勿通过其他方式（如直接转账）进行交易，避免上当受骗。';
+const notice = `系统提示：${operator.brand}直播倡导绿色直播，严禁发布涉政、违法、色情低俗等违规内容。健康直播，文明互动。观看直播时，请在购买前自行判断链接描述与直播推荐商品一致。请勿通过其他方式（如直接转账）进行交易，避免上当受骗。`;
 
 const room = openRoom({ perpage: 10, notice });
 const { liveBookInfo, liveUserInfo, liveFollowCount, socket } = room;

@@ -6,6 +6,7 @@ import {
   isWxBrowser,
   Nothing,
   offerWeChatShare,
+  operator,
   packDomain,
   pageTitle,
   ready,
@@ -71,7 +72,7 @@ replaceable.setWeChatShare = () => {
   offerWeChatShare(
     () => ({
       title,
-      desc: `${title}_Lumvia商城`,
+      desc: `${title}_${operator.mall}`,
       imgUrl: column.share_logo || stored.record('share_setting')?.share_logo || stored.text('logoUrl') || '',
       link: withReferee(`${packDomain}videoList.html?tab=${tabIndex.value}`),
     }),

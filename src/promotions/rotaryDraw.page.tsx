@@ -6,6 +6,7 @@ import {
   goTo,
   library,
   offerWeChatShare,
+  operator,
   packDomain,
   phoneUser,
   ready,
@@ -49,7 +50,7 @@ const isback = () => ($_GET.share === '1' ? goTo('index', 'replace') : back());
 replaceable.setWeChatShare = () => {
   const message = () => ({
     title: '中秋博饼，博状元，赢大奖',
-    desc: '喜迎中秋欢度国庆，Lumvia回馈博饼送好礼',
+    desc: `喜迎中秋欢度国庆，${operator.brand}回馈博饼送好礼`,
     imgUrl: `${packDomain}assets/moon-cake.jpg`,
     link: withReferee(`${packDomain}rotaryDraw.html?share=1`),
   });
@@ -102,7 +103,7 @@ function Draw() {
           <p>博状元，赢大奖</p>
         </header>
         <section class="notice">
-          <b>【 Lumvia回馈抽奖送好礼 】</b>
+          <b>【 {operator.brand}回馈抽奖送好礼 】</b>
           9月21日至10月8日购物，即得博饼次数：
           <br />
           小礼包2次，大礼包10次，单笔现金满200元1次。

@@ -7,7 +7,7 @@ const agents = 'https://agent.dovrashop.example/';
 export default {
   ...common,
   bucket: 'dovrashop',
-  operator: { mall: 'Dovra商城', company: 'Dovra电子商务有限公司' },
+  operator: { brand: 'Dovra', mall: 'Dovra商城', company: 'Dovra电子商务有限公司' },
   shopName: 'Dovrel',
   editions: { 1: { homePage: 1, packDomain: shop }, 11: { homePage: 0, packDomain: agents } },
   baseUrl: 'https://api.dovrashop.example/mall/',

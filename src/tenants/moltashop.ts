@@ -6,7 +6,7 @@ const shop = 'https://shop.moltashop.example/';
 export default {
   ...common,
   bucket: 'moltashop',
-  operator: { mall: 'Moltara', company: 'Moltara电子商务有限公司' },
+  operator: { brand: 'Moltara', mall: 'Moltara', company: 'Moltara电子商务有限公司' },
   shopName: 'Moltara',
   editions: { 1: { homePage: 0, packDomain: shop } },
   baseUrl: 'https://api.moltashop.example/mall/',

@@ -7,7 +7,7 @@ const agents = 'https://agent.quenta.example/';
 export default {
   ...common,
   bucket: 'quenta',
-  operator: { mall: 'Quenta商城', company: 'Quenta电子商务有限公司' },
+  operator: { brand: 'Quenta', mall: 'Quenta商城', company: 'Quenta电子商务有限公司' },
   shopName: 'Quentara',
   editions: { 1: { homePage: 1, packDomain: shop }, 11: { homePage: 0, packDomain: agents } },
   baseUrl: 'https://api.quenta.example/mall/',

@@ -6,7 +6,7 @@ const shop = 'https://shop.rivashop.example/';
 export default {
   ...common,
   bucket: 'rivashop',
-  operator: { mall: 'Lumvia商城', company: 'Lumvia电子商务有限公司' },
+  operator: { brand: 'Lumvia', mall: 'Lumvia商城', company: 'Lumvia电子商务有限公司' },
   shopName: 'Zorbu',
   editions: {
     1: { homePage: 1, packDomain: shop },

@@ -70,8 +70,8 @@ export interface Tenant {
   shopName: string;
   /** Stands where somebody pays a sum of his own. */
   slogan: string;
-  /** As the user agreement names them: the mall, and the company that has made it. */
-  operator: { mall: string; company: string };
+  /** The name that people know; and, as the user agreement names them, the mall and the company that has made it. */
+  operator: { brand: string; mall: string; company: string };
   /** Counts as the referee of those who join or bind a phone and name none. Without it they have to name one. */
   bindReferee?: string;
   /** What the current address loses to become an address of the site. */

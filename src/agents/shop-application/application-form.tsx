@@ -1,6 +1,6 @@
 import './application-form.css';
 import { useLayoutEffect } from 'preact/hooks';
-import { back, isApp, keepUnfinished, passing, ready, set_header, show } from 'shell';
+import { back, isApp, keepUnfinished, operator, passing, ready, set_header, show } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { DocumentLink } from '../../ui/over/document-link';
 import { Awaited, needed } from '../../ui/waiting/needed';
@@ -89,6 +89,6 @@ const Consent = ({ of: { isAgreed } }: { of: Application }) => (
     >
       我已经阅读并同意
     </Option>
-    <DocumentLink path="js/ZORBU4.0.pdf">《Lumvia平台合作协议》</DocumentLink>
+    <DocumentLink path="js/ZORBU4.0.pdf">《{operator.brand}平台合作协议》</DocumentLink>
   </div>
 );

@@ -1,5 +1,5 @@
 import { batch, effect, signal } from '@preact/signals';
-import { type Fields, goTo, passing, say, stored, toast, unlessSilent } from 'shell';
+import { type Fields, goTo, operator, passing, say, stored, toast, unlessSilent } from 'shell';
 import { regionTable } from '../../ui/forms/region-table';
 import { namesOf } from '../../ui/forms/regions';
 import { keepUnsent } from '../../ui/forms/unsent';
@@ -132,7 +132,7 @@ export function shopApplication(form: ShopForm) {
       pageIndex.value = prompts.indexOf(prompt);
       return toast(prompt, 1000);
     }
-    if (!isAgreed.value) return toast('请先同意Lumvia平台合作协议，再提交!', 1000);
+    if (!isAgreed.value) return toast(`请先同意${operator.brand}平台合作协议，再提交!`, 1000);
     const request = await collected();
     const action = id ? 'update_agent_merchant' : 'apply_agent_merchant';
     await sendOnce(`phone/user/${action}`, request, { find: () => isThere(request) });

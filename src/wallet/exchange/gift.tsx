@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { goTo, say, toast } from 'shell';
+import { goTo, operator, say, toast } from 'shell';
 import { FreeCash } from '../../ui/balances/free-cash';
 import { Form } from '../../ui/forms/form';
 import { keepUnsent } from '../../ui/forms/unsent';
@@ -68,7 +68,7 @@ export const Gift = ({ of }: { of: ReturnType<typeof giftForm> }) => {
   return (
     <Form class="value-form" submit={submit}>
       <fieldset disabled={submit.isBusy.value}>
-        <p class="slogan">品质生活 · 首选Lumvia</p>
+        <p class="slogan">品质生活 · 首选{operator.brand}</p>
         <PayeeCard of={payee} label="赠送账户" placeholder="请输入对方账户" unknown="赠送账户不存在!" />
         <AmountCard label={label} sign={isCash ? '￥' : ''} number={number}>
           {isCash && <FreeCash label="可转余额" />}
