@@ -79,9 +79,9 @@ const busy = Number(process.env.BUSY ?? 1);
 const patience = Number(process.env.TEST_PATIENCE ?? 60_000);
 
 /** The built client with a mall of its own and a browser, for one test. The app shows the edition that is asked for. */
-export async function openShop({ hostile = false, edition = 1 } = {}): Promise<Shop> {
-  const folder = await testPackage(edition);
-  const sites = { shop: () => testPackage(1), agent: () => testPackage(11) };
+export async function openShop({ hostile = false, edition = 1, tenant = 'rivashop' } = {}): Promise<Shop> {
+  const folder = await testPackage(edition, tenant);
+  const sites = { shop: () => testPackage(1, tenant), agent: () => testPackage(11, tenant) };
   const [mall, browser] = await Promise.all([
     startMall({ package: folder, sites, pages: servePhone({ package: folder }), hostile, delay }),
     chromium(),
