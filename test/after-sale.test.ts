@@ -68,8 +68,18 @@ test('goods that have arrived go back, and what was paid for them comes back', a
   await told(parcel, '请填写正确的物流公司名称');
   await parcel.click('.couriers >> text=中通快递');
   await parcel.fill('[aria-label=物流单号]', '7300112233');
+  // A message that its page takes along nobody has read.
+  await parcel.evaluate(() => {
+    const note = (changes: MutationRecord[]) => {
+      for (const { removedNodes } of changes)
+        for (const { textContent } of removedNodes) localStorage.faded = textContent;
+    };
+    new MutationObserver(note).observe(document.body, { childList: true });
+  });
   await parcel.click('text=提交');
-  await (await arriveAt(phone, 'order.html?key=5')).click('text=查看详情');
+  const cases = await arriveAt(phone, 'order.html?key=5');
+  assert.equal(await cases.evaluate(() => localStorage.faded), '您的退货信息填写成功!');
+  await cases.click('text=查看详情');
   const waiting = await arriveAt(phone, address);
   await waiting.waitForSelector('text=中通快递 ： 7300112233');
   // The number stays, but another courier has the parcel.

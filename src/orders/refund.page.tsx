@@ -37,7 +37,7 @@ const words = isExchange
 const goods = remembered<ConcernedLine | null>('goods', stored.record('refundOrderInfo'));
 /** Chosen from a list for a refund, in the member's own words for an exchange. */
 const reason = signal('');
-const pictures = uploads({ limit: 5 });
+const pictures = uploads({ limit: 5, formats: 'image/gif,image/jpeg,image/png' });
 
 ready(() => {
   set_header('refund', words.title);

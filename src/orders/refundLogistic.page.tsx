@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { $_GET, askRecord, goTo, ready, send, set_header, show, stored, toast } from 'shell';
+import { $_GET, askRecord, goTo, ready, say, send, set_header, show, stored, toast } from 'shell';
 import { Form } from '../ui/forms/form';
 import { TextField } from '../ui/forms/text-field';
 import { keepUnsent } from '../ui/forms/unsent';
@@ -38,7 +38,7 @@ const submit = oneAtATime(async () => {
     return found.logistics_number === logistics_number && found.logistics_name === parcel.logistics_name;
   };
   await outcome(send('phone/order/update_order_service', parcel), { find: isKnown });
-  toast('您的退货信息填写成功!', 1000);
+  await say('您的退货信息填写成功!');
   toCases();
 });
 
