@@ -192,6 +192,20 @@ for (const [setting, address] of [
   });
 }
 
+test('who has sent a link still counts as the one who has brought a guest when that one goes home first', async () => {
+  const ways: [from: string, home: string][] = [
+    [`${honey}&user_referee=13600010005`, 'index.html?user_referee=13600010005'],
+    [`${honey}&user_referee=undefined`, 'index.html'],
+    ['mallInforDetail.html?id=302&user_referee=88', 'mallInformation.html?user_referee=88'],
+    ['rule.html?refer=1&user_referee=88', 'index.html?user_referee=88'],
+  ];
+  for (const [address, home] of ways) {
+    const page = await shop.visit('browser', address);
+    await page.getByRole('button', { name: '返回' }).first().click();
+    await arriveAt(page, home);
+  }
+});
+
 test('back leads home from a page behind which nothing lies, whatever has lain over it', async () => {
   const first = await shop.visit('safari', 'rule.html');
   await arriveAt(first, 'rule.html');

@@ -102,7 +102,7 @@ export function withSession(
 }
 
 /** The parameters that go along from page to page: who referred the visitor, and where the code comes from. */
-function carryOn(page: PageAddress, { user_referee, com, f }: Query): PageAddress {
+export function carryOn(page: PageAddress, { user_referee, com, f }: Query): PageAddress {
   const present = parseQuery(`?${page.query}`);
   const added: string[] = [];
   if (page.key === 'pubIndex') {

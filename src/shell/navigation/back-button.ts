@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { type Runtime, withRuntime } from '../../platform/runtime';
+import { carryOn, writePage } from '../addresses/addresses';
 import { openPage, ownRow } from '../addresses/page-address';
 import { $_GET, isApp } from '../environment';
 import { replaceable } from '../replaceable';
@@ -15,7 +16,7 @@ export const back = () => replaceable.back();
 replaceable.back = () =>
   turnBack(() => {
     if (isApp()) withRuntime(leaveInApp);
-    else if ($_GET.refer !== undefined) openPage('index.html');
+    else if ($_GET.refer !== undefined) openPage(carryingOn('index'));
     else if (!document.referrer || isFirst()) goHome();
     else goBack();
   });
@@ -38,7 +39,8 @@ async function leaveInApp(runtime: Runtime): Promise<void> {
   else own.close();
 }
 
-const goHome = () => openPage(`${ownRow.parent ?? 'index'}.html`, 'replace');
+const goHome = () => openPage(carryingOn(ownRow.parent ?? 'index'), 'replace');
+const carryingOn = (key: string) => writePage(carryOn({ key, query: '' }, $_GET));
 
 /**
  * Goes on back from a page that is of no use to whoever has come back to it. Where nothing lies behind, it is home; so
