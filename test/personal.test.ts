@@ -158,6 +158,39 @@ test('what does not come can be asked for again, and what was there stays', asyn
     .waitFor();
 });
 
+test('a member reads why the mall refuses to show his account, but not that a page was too quick by itself', async () => {
+  const { page } = await visitAs(usual);
+  await page.getByRole('button', { name: '修改密码' }).waitFor();
+  const path = 'phone/password/find_user_byid';
+  const comesBack = async () => {
+    const answer = page.waitForResponse(`**/${path}*`);
+    await page.evaluate(() => window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
+    await answer;
+  };
+  const row = page.getByRole('alert');
+  const haste = '您操作过快，请稍后在试!';
+  shop.mall.next(path, { refuse: haste, always: true });
+  await comesBack();
+  await row.getByText('加载失败，点击重试').click();
+  // Now he waits for it.
+  await row.getByText(haste).waitFor();
+
+  const frozen = '账号已被冻结，请联系客服';
+  shop.mall.next(path, { refuse: frozen, always: true });
+  for (const address of ['personal.html', 'wallet.html?type=amount']) {
+    await page.goto(`${shop.mall.url}/dist/${address}`);
+    await page.getByText(frozen).waitFor();
+  }
+  shop.mall.next(path);
+  await page.getByRole('button', { name: '重新加载' }).click();
+  await page.getByText(frozen).waitFor({ state: 'detached' });
+
+  shop.mall.next('phone/rebate/find_rebate_pool', { refuse: frozen, always: true });
+  await page.goto(`${shop.mall.url}/dist/walletGroup.html`);
+  await page.getByText(frozen).waitFor();
+  shop.mall.next('phone/rebate/find_rebate_pool');
+});
+
 test('a member learns that the mall has not said whether he can sign in for the day', async () => {
   shop.mall.next('common/find_sign', { drop: true, always: true });
   const { page } = await visitAs(usual);

@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import type { Route } from 'playwright-core';
 import { addToCart, cartLines } from '../mall/data/carts';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openSharedShop, pressBack } from './browser';
+import { arriveAt, openSharedShop, pressBack, submitLogin, told } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -97,26 +98,50 @@ const handedOver = {
   }),
 };
 
-test('one tap after a failure brings back all that a page shows', async () => {
-  const visits = Object.entries(lastToCome).map(async ([address, last]) => {
-    const page = await shop.newVisitor('browser', 'member');
-    await page.context().grantPermissions(['geolocation']);
-    await page.context().setGeolocation({ longitude: 120.1551, latitude: 30.2741 });
-    await page.addInitScript((records) => Object.assign(localStorage, records), handedOver);
-    await page.route('**/*.shtml*', (route) => route.abort());
-    await page.goto(`${shop.mall.url}/dist/${address}`);
-    const again = page.locator('button:visible', { hasText: /重新加载|点击重试/ });
-    await again.first().waitFor();
-    // Whoever is still looked for has not been missed yet.
-    await page.locator('text=定位中').waitFor({ state: 'hidden' });
-    // It would take the tap.
-    assert.equal(await page.locator('.toast').count(), 0, `${address} has a message over its button`);
-    assert.equal(await again.count(), 1, `${address} has one button`);
-    await page.unroute('**/*.shtml*');
-    await again.click();
-    await page.locator(last).first().waitFor();
+const haste = '您操作过快，请稍后在试!';
+const isHaste = (route: Route) => route.fulfill({ json: { status: '1', errMsg: haste } });
+const failures: [name: string, fail: (route: Route) => Promise<void>, told: number][] = [
+  ['a failure', (route) => route.abort(), 0],
+  ['being too quick, of which it tells once,', isHaste, 1],
+];
+for (const [name, fail, told] of failures)
+  test(`one tap after ${name} brings back all that a page shows`, async () => {
+    const visits = Object.entries(lastToCome).map(async ([address, last]) => {
+      const page = await shop.newVisitor('browser', 'member');
+      await page.context().grantPermissions(['geolocation']);
+      await page.context().setGeolocation({ longitude: 120.1551, latitude: 30.2741 });
+      await page.addInitScript((records) => Object.assign(localStorage, records), handedOver);
+      await page.route('**/*.shtml*', fail);
+      await page.goto(`${shop.mall.url}/dist/${address}`);
+      const again = page.locator('button:visible', { hasText: /重新加载|点击重试/ });
+      await again.first().waitFor();
+      // Whoever is still looked for has not been missed yet.
+      await page.locator('text=定位中').waitFor({ state: 'hidden' });
+      // It would take the tap.
+      assert.equal(await page.locator('.toast').count(), 0, `${address} has a message over its button`);
+      assert.equal(await again.count(), 1, `${address} has one button`);
+      assert.equal(await page.locator(`text=${haste} >> visible=true`).count(), told, address);
+      await page.unroute('**/*.shtml*');
+      await again.click();
+      await page.locator(last).first().waitFor();
+    });
+    await Promise.all(visits);
   });
-  await Promise.all(visits);
+
+test('who signs in too quickly reads so, and so does a store’s owner, who is one all the same', async () => {
+  const login = await shop.visit('browser', 'login.html');
+  shop.mall.next('user_login', { refuse: haste });
+  await submitLogin(login);
+  await told(login, haste);
+  await submitLogin(login);
+  await arriveAt(login, 'index.html');
+
+  const owner = await shop.newVisitor('browser', 'store');
+  shop.mall.next('phone/agent/order/find_operat_grade', { refuse: haste });
+  await owner.goto(`${shop.mall.url}/dist/agant_self_order.html`);
+  await owner.waitForSelector(`text=${haste}`);
+  await owner.click('text=重新加载');
+  await owner.waitForSelector('.self-order');
 });
 
 test('what has not come is asked for once, be it by a tap or by coming back', async () => {

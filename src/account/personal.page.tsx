@@ -3,12 +3,12 @@ import type { ComponentChildren } from 'preact';
 import { offer, pageTitle, phoneUser, ready, set_footer, show, whenShown } from 'shell';
 import { PullDown } from '../ui/lists/pull-down';
 import { pageModules } from '../ui/modules/page-modules';
-import { askForMissing, RetryAll } from '../ui/waiting/needed';
+import { askForMissing, Missing } from '../ui/waiting/needed';
 import { Figures } from './personal/figures-card';
 import { Head } from './personal/head';
 import type { Region } from './personal/layout';
 import { logOut } from './personal/log-out';
-import { areOffersMissing, refreshOffers } from './personal/offers';
+import { panel, refreshOffers } from './personal/offers';
 import { Ranking } from './personal/ranking';
 import {
   Agent,
@@ -20,7 +20,7 @@ import {
   Orders,
   Tools,
 } from './personal/shortcuts';
-import { isStale, layout, refresh } from './personal/state';
+import { layout, refresh, stale } from './personal/state';
 import { backToMall } from './personal/tool-actions';
 import { Wallet } from './personal/wallet';
 
@@ -86,16 +86,24 @@ const Leave = ({ text, act }: { text: string; act: () => unknown }) => (
   </button>
 );
 
+/** What is missing may be so for many reasons. The mall's own comes first. */
+function Stale() {
+  const parts = panel.isMissing.value ? [...stale.value, panel] : stale.value;
+  const part = parts.find(({ refusal }) => refusal.value) ?? parts[0];
+  if (!part) return null;
+  return (
+    <div class="stale" role="alert">
+      <Missing of={part} again={() => Promise.all([init(), askForMissing()])} />
+    </div>
+  );
+}
+
 const Centre = () => (
   <div class="still-screen over-tabs centre">
     <PullDown refresh={init}>
       <Head />
       <Figures />
-      {(isStale.value || areOffersMissing.value) && (
-        <p class="stale" role="alert">
-          <RetryAll again={() => Promise.all([init(), askForMissing()])} />
-        </p>
-      )}
+      <Stale />
       {layout.regions.map((name) => {
         const Part = regions[name];
         return <Part key={name} />;

@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { askList, askRecord, get_datetime, Retry, ready, set_header, show, toast } from 'shell';
+import { askList, askRecord, get_datetime, Retry, ready, set_header, show, toast, unlessSilent } from 'shell';
 import { chooseOne } from '../ui/forms/choose-one';
 import { chooseDay } from '../ui/forms/day-picker';
 import { type Day, daysIn, readDay, writeDay } from '../ui/forms/days';
@@ -58,9 +58,9 @@ ready(() => {
   set_header('teamProduct', '业绩');
   show(<Report />);
   choices.ask();
-  // Whichever try has brought the answer.
+  // Whichever try has brought the answer. Nobody has asked for this report yet.
   choices.answer.subscribe((found) => {
-    if (found && product.value && level.value) roundRobin();
+    if (found && product.value && level.value) roundRobin().catch(unlessSilent);
   });
 });
 

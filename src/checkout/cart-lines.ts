@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { asList, joinMissing, Refusal, send, tell, toast, unlessSilent, wordsOf } from 'shell';
+import { asList, joinMissing, Refusal, send, tell, toast, unlessSilent, wordsInPlace } from 'shell';
 import { remembered } from '../ui/remembered';
 import { areTicked, type CartGroup, type CartLine, chosenGroups, linesOf, sumOf, toggled } from './cart';
 
@@ -45,7 +45,7 @@ export async function getCart(): Promise<void> {
     if (asked !== question) return;
     if (shopData.value) throw reason;
     hasFailed.value = true;
-    refusal.value = wordsOf(reason);
+    refusal.value = wordsInPlace(reason);
     // The page says it in place of the cart.
     if (!refusal.value) unlessSilent(reason);
   }
@@ -70,7 +70,7 @@ async function findCart(): Promise<CartGroup[]> {
 /** Begins anew, with nothing ticked. */
 export function cart_init(): void {
   tickedIds.value = [];
-  getCart();
+  renewCart();
 }
 
 const numberOf = (id: number) => lines.value.find((line) => line.id === id)?.product_number;

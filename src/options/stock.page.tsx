@@ -9,7 +9,7 @@ import { remembered } from '../ui/remembered';
 import { findRules } from '../ui/texts/rules';
 import { options } from '../ui/transfer/kinds';
 import { TransferForm, TransferRecords, transferOf } from '../ui/transfer/transfer';
-import { needed, RetryAll } from '../ui/waiting/needed';
+import { Missing, needed } from '../ui/waiting/needed';
 import { worthOf } from './market';
 import { MerchantOptions, renewMerchantOptions } from './stock/merchant-options';
 
@@ -111,6 +111,7 @@ function Figures() {
   const info = find_option_info.answer.value;
   const dividend = info?.money ?? Number.NaN;
   const isKnown = info && option_stock !== undefined;
+  const lacking = [userInfo, find_option_info].find(({ isMissing }) => isMissing.value);
   return (
     <section class="stock-figures">
       <dl>
@@ -121,7 +122,7 @@ function Figures() {
         <Figure name="期权分红">{option_bonus ?? '--'}</Figure>
         <Figure name="期权价值">{isKnown ? inYuan(worthOf(option_stock, info.option_value)) : '--'}</Figure>
       </dl>
-      {(userInfo.isMissing.value || find_option_info.isMissing.value) && <RetryAll />}
+      {lacking && <Missing of={lacking} />}
     </section>
   );
 }

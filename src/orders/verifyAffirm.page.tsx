@@ -1,4 +1,4 @@
-import { $_GET, askRecord, goTo, Nothing, ready, say, set_header, show } from 'shell';
+import { $_GET, askRecord, goTo, Nothing, ready, say, set_header, show, tooFast } from 'shell';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { Ticket } from './ticket';
@@ -26,7 +26,7 @@ const confirmWrite = oneAtATime(async () => {
 function Affirm() {
   const found = voucher.answer.value;
   // It is none that this merchant accepts.
-  if (!found && voucher.refusal.value)
+  if (!found && voucher.refusal.value && voucher.refusal.value !== tooFast)
     return (
       <Nothing picture="ticket" advice="提示：二维码非此商家，请点击返回键重新扫码" lead={['返回', goHome]}>
         显示异常

@@ -1,4 +1,4 @@
-import { askRecord, isOldSession, phoneUser, Refusal, stored, tell } from 'shell';
+import { askRecord, isRefused, phoneUser, Refusal, stored, tell } from 'shell';
 
 /** The member as an agent of the mall. */
 export interface AgentRecord {
@@ -31,7 +31,7 @@ export async function findAgent(): Promise<AgentRecord | null> {
   const record = await askRecord<AgentRecord>('phone/agent/order/find_operat_grade', question).catch(
     async (reason) => {
       // The mall may also refuse whoever is no agent.
-      if (!(reason instanceof Refusal) || !reason.status || isOldSession(reason)) throw reason;
+      if (!isRefused(reason)) throw reason;
       await tell(reason);
       return null;
     },

@@ -50,7 +50,7 @@ const Exchange = () => (
       label={isCash ? '账户余额' : '贡献度余额'}
       amount={shown()}
       picture={isCash ? 'yen-banknote' : 'glowing-star'}
-      isMissing={userInfo.isMissing.value}
+      of={userInfo}
     >
       <button type="button" class="part go" onClick={set_rule}>
         查看规则

@@ -70,7 +70,7 @@ function Home() {
         label="货款余额(元)"
         amount={balance === undefined ? undefined : inYuan(balance)}
         picture="shopping-bags"
-        isMissing={userInfo.isMissing.value}
+        of={userInfo}
       >
         {awaited.value && (
           <p class="part" role="status">

@@ -88,7 +88,7 @@ const Wallet = () => (
           label={month ? `${month}奖金池` : ledger.label}
           amount={amount.value || undefined}
           picture={pictures[kind] ?? 'money-bag'}
-          isMissing={source.isMissing.value}
+          of={source}
         >
           {kind === 'amount' && <GoodsBalance />}
         </Purse>

@@ -16,7 +16,7 @@ import { pools } from '../ui/balances/figures';
 import { actualPool, type PoolSums } from '../ui/balances/pools';
 import { Purse } from '../ui/balances/purse';
 import { oneAtATime } from '../ui/one-at-a-time';
-import { type Needed, needed } from '../ui/waiting/needed';
+import { Missing, type Needed, needed } from '../ui/waiting/needed';
 import { getTimestamp, type Month, monthsSince } from './months';
 
 const type = decoded($_GET.type) || 'pool';
@@ -58,7 +58,7 @@ function showDate({ isOpen, months }: Year): void {
 /** The ledger shows the figure of the month, so it opens once that is there. */
 const towallet = oneAtATime(async ({ month, figure }: Year['months'][number]) => {
   if (!figure.answer.value) await figure.ask();
-  if (!figure.answer.value) return toast('当月收益加载失败，请稍后再试', 1000);
+  if (!figure.answer.value) return toast(figure.refusal.value || '当月收益加载失败，请稍后再试', 1000);
   const { start_time, end_time } = getTimestamp(month);
   const name = encodeURIComponent(`${month.month}月份`);
   goTo(
@@ -68,12 +68,7 @@ const towallet = oneAtATime(async ({ month, figure }: Year['months'][number]) =>
 
 const Pool = () => (
   <div class="pool-months">
-    <Purse
-      label="实际奖金池"
-      amount={given || pools.answer.value?.pool}
-      picture="money-bag"
-      isMissing={pools.isMissing.value}
-    />
+    <Purse label="实际奖金池" amount={given || pools.answer.value?.pool} picture="money-bag" of={pools} />
     {years.map((year) => (
       <section key={year.year}>
         <h2>
@@ -81,21 +76,30 @@ const Pool = () => (
             {year.year}年每月收益
           </button>
         </h2>
-        {year.isOpen.value && (
-          <ul>
-            {year.months.map((one) => (
-              <li key={one.month.month}>
-                <button type="button" class="go" onClick={() => towallet(one)}>
-                  {one.month.month}月
-                  <span>
-                    当月收益：<b>{one.figure.answer.value ?? '--'}</b>
-                  </span>
-                </button>
-              </li>
-            ))}
-          </ul>
-        )}
+        {year.isOpen.value && <Months of={year} />}
       </section>
     ))}
   </div>
 );
+
+function Months({ of: { months } }: { of: Year }) {
+  const lacking = months.find(({ figure }) => figure.isMissing.value);
+  return (
+    <>
+      <ul>
+        {months.map((one) => (
+          <li key={one.month.month}>
+            <button type="button" class="go" onClick={() => towallet(one)}>
+              {one.month.month}月
+              <span>
+                当月收益：<b>{one.figure.answer.value ?? '--'}</b>
+              </span>
+            </button>
+          </li>
+        ))}
+      </ul>
+      {/* Above them it is said already where nothing has come. */}
+      {lacking && !pools.isMissing.value && <Missing of={lacking.figure} />}
+    </>
+  );
+}

@@ -17,10 +17,9 @@ import { layout, tokenCount } from './state';
 export const hasPackets = signal(false);
 
 /** How the operator has set up signing in; none where the member has no part in it. */
-const panel = needed(async () => ({ own: await findSignIn() }));
+export const panel = needed(async () => ({ own: await findSignIn() }));
 const ownPanel = computed(() => panel.answer.value?.own);
 export const hasSignIn = computed(() => Number(ownPanel.value?.is_sign) === 1);
-export const areOffersMissing = panel.isMissing;
 /** Most members have some, so that there is room for them from the beginning. */
 export const areOffersAwaited = computed(() => !panel.answer.value && !panel.isMissing.value);
 

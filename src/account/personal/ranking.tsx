@@ -1,7 +1,7 @@
 import './ranking.css';
 import { pop_init } from 'shell';
 import { shownText } from '../../ui/texts/kept-text';
-import { RetryAll } from '../../ui/waiting/needed';
+import { Missing } from '../../ui/waiting/needed';
 import { All } from './card';
 import { type Period, placeText } from './figures';
 import type { Ranked } from './records';
@@ -14,7 +14,8 @@ const shownRows = 5;
 /** Who has brought the most members, today or this month. */
 export function Ranking() {
   if (!period.value) return null;
-  const { answer, isMissing } = rankings[period.value];
+  const ranking = rankings[period.value];
+  const { answer, isMissing } = ranking;
   return (
     <section class="centre-card ranking" aria-label="排行榜">
       <header>
@@ -37,7 +38,7 @@ export function Ranking() {
       {answer.value ? (
         <Board rows={answer.value.slice(0, shownRows)} />
       ) : isMissing.value ? (
-        <RetryAll />
+        <Missing of={ranking} />
       ) : (
         <i class="awaited-tiles" role="status" aria-label="正在加载" />
       )}

@@ -159,12 +159,12 @@ async function refreshAgent(): Promise<void> {
 }
 
 /** Something on the page has not come, or is older than it should be. What the member doesn't see is neither. */
-export const isStale = computed(() => {
-  const parts: Pick<Needed<unknown>, 'isMissing'>[] = [userInfo, permissions, orderCounts, fans, agent];
+export const stale = computed(() => {
+  const parts: Needed<unknown>[] = [userInfo, permissions, orderCounts, fans, agent];
   if (hasPools.value) parts.push(pools);
   // Without any answer the board says so in its place.
   const ranking = period.value && rankings[period.value];
   if (ranking?.answer.value) parts.push(ranking);
   if (hasCustomers.value) parts.push(customersCounts);
-  return parts.some(({ isMissing }) => isMissing.value);
+  return parts.filter(({ isMissing }) => isMissing.value);
 });

@@ -1,5 +1,15 @@
 import { signal } from '@preact/signals';
-import { $_GET, asMember, ignoreRefusal, phoneUser, send, stored, toast, unlessSilent, wordsOf } from 'shell';
+import {
+  $_GET,
+  asMember,
+  ignoreRefusal,
+  phoneUser,
+  send,
+  stored,
+  toast,
+  unlessSilent,
+  wordsInPlace,
+} from 'shell';
 import { refreshMemberCentre } from '../../account/member-centre';
 import { nextChange } from '../../ui/goods/flash-sale';
 import { oneAtATime } from '../../ui/one-at-a-time';
@@ -36,7 +46,7 @@ export async function getGoodDetails(): Promise<ProductDetail | null> {
     return product;
   } catch (reason) {
     if (goodDetails.value) throw reason;
-    refusal.value = wordsOf(reason);
+    refusal.value = wordsInPlace(reason);
     problem.value = 'unanswered';
     // The page says it in place of the product.
     if (!refusal.value) unlessSilent(reason);

@@ -11,6 +11,7 @@ import {
   pop_init,
   stored,
   toast,
+  tooFast,
 } from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
 import { outcome } from '../../ui/outcome';
@@ -56,7 +57,9 @@ const isSome = ({ myIntegral, myContribute }: Reward) => myIntegral !== 0 || myC
 export async function rbox_init(): Promise<void> {
   if (viewReward.answer.value) return;
   await viewReward.ask();
-  if (viewReward.refusal.value && !viewReward.answer.value) toast(viewReward.refusal.value, 1000);
+  const words = viewReward.refusal.value;
+  // Who reads an article hasn't asked for it.
+  if (words && words !== tooFast && !viewReward.answer.value) toast(words, 1000);
 }
 
 /** Whenever the answer has come: begins to count the time once the member reads on. */

@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import { assetFolder, openPage, pageKey } from '../addresses/page-address';
 import { $_GET, isAlliancePage } from '../environment';
 import { goTo } from '../navigation/navigation';
+import { tooFast } from '../server/refusal';
 import type { Icon } from './icons';
 
 /** What a button says, and what it does. */
@@ -69,7 +70,7 @@ const unplugged = 'electric-plug';
 
 /**
  * Stands in place of a page that has not come, and asks for it again. Where the mall has answered "no", its own words
- * stand there, and lead on in the first place.
+ * stand there, and lead on in the first place; who was only too quick asks again.
  */
 export function Failed({
   name = '',
@@ -83,6 +84,12 @@ export function Failed({
   again: () => unknown;
 }) {
   const retry: Lead = ['重新加载', again];
+  if (refusal === tooFast)
+    return (
+      <Nothing class="failed" picture="hourglass-done" lead={retry} other={home}>
+        {refusal}
+      </Nothing>
+    );
   if (refusal)
     return (
       <Nothing class="failed" lead={home ?? retry} other={home && retry}>

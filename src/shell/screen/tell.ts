@@ -1,16 +1,16 @@
-import { isOldSession, Refusal, tooFast } from '../server/refusal';
+import { isOldSession, Refusal } from '../server/refusal';
 import { say } from './toast';
 
 let logIn = () => {};
 
 /**
- * Tells the member why something did not happen, unless he was only too quick. Who waited for something that needs a
- * member, and is none any more, signs in at once. Resolves when the member has read it.
+ * Tells the member why something did not happen. Who waited for something that needs a member, and is none any more,
+ * signs in at once. Resolves when the member has read it.
  */
 export async function tell(refusal: Refusal, duration = 1000): Promise<void> {
   const { message } = refusal;
   if (refusal.explain) return refusal.explain();
-  if (!message || message === tooFast) return;
+  if (!message) return;
   if (isOldSession(refusal)) return logIn();
   await say(message, duration);
 }

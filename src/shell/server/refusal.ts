@@ -29,10 +29,11 @@ export const isOldSession = (reason: unknown) => reason instanceof Refusal && re
 
 /** What the mall says to somebody who taps too quickly. It is no word on what he wants. */
 export const tooFast = '您操作过快，请稍后在试!';
+const isTooFast = (reason: unknown) => reason instanceof Refusal && reason.message === tooFast;
 
 /** The mall has said no to what was asked for. Else it has said nothing, or has not looked at it. */
 export const isRefused = (reason: unknown): reason is Refusal =>
-  reason instanceof Refusal && reason.status !== '' && !isOldSession(reason) && reason.message !== tooFast;
+  reason instanceof Refusal && reason.status !== '' && !isOldSession(reason) && !isTooFast(reason);
 
 /** The mall means this refusal for the page alone: to the member it is as if no answer had come. */
 export function passOver(reason: unknown): never {
@@ -48,13 +49,16 @@ export function wordsOf(reason: unknown): string {
   return isRefused(reason) && reason.status !== '-998' ? reason.message : '';
 }
 
+/** The same for whoever waits for the answer: he also reads that he was only too quick. */
+export const wordsInPlace = (reason: unknown): string => (isTooFast(reason) ? tooFast : wordsOf(reason));
+
 /**
  * For requests that nobody waits for (`ask(…).catch(unlessSilent)`): no answer is no news, and neither is it that there
- * is nothing, or that the visitor is a guest by now; any other refusal still is.
+ * is nothing, that the visitor is a guest by now, or that the page was too quick; any other refusal still is.
  */
 export function unlessSilent(reason: unknown): void {
   const isSilent = reason instanceof Refusal && ['', 'none', '-999'].includes(reason.status);
-  if (!isSilent) throw reason;
+  if (!isSilent && !isTooFast(reason)) throw reason;
 }
 
 /** For requests whose failure changes nothing for the member. */

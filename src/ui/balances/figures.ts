@@ -79,7 +79,7 @@ export async function refreshBalances(): Promise<void> {
     userInfo.isMissing.value = false;
   } catch (reason) {
     // It has moved. Only the page does not show it yet.
-    noteMissing(userInfo);
+    noteMissing(userInfo, reason);
     unlessSilent(reason);
   }
 }

@@ -1,5 +1,5 @@
 import { inYuan } from 'shell';
-import { RetryAll } from '../waiting/needed';
+import { Missing } from '../waiting/needed';
 import { freeCash, userInfo } from './figures';
 
 /** Stands below an amount of cash that is to leave the mall, or to be set aside: how much there is for it. */
@@ -9,6 +9,6 @@ export const FreeCash = ({ label }: { label: string }) => (
       {label}
       <b>￥{inYuan(freeCash())}</b>
     </p>
-    {userInfo.isMissing.value && <RetryAll />}
+    {userInfo.isMissing.value && <Missing of={userInfo} />}
   </>
 );

@@ -1,14 +1,14 @@
 import './purse.css';
 import type { ComponentChildren } from 'preact';
 import { assetFolder } from 'shell';
-import { RetryAll } from '../waiting/needed';
+import { Missing, type Needed } from '../waiting/needed';
 
 /** What somebody came for: how much there is of a balance. Below it may stand a part of it, as a `.part`. */
 export const Purse = ({
   label,
   amount,
   picture,
-  isMissing = false,
+  of,
   children,
 }: {
   label: string;
@@ -16,7 +16,8 @@ export const Purse = ({
   amount?: string;
   /** An icon of the package's own. */
   picture: string;
-  isMissing?: boolean;
+  /** Where the amount comes from. */
+  of?: Needed<unknown>;
   children?: ComponentChildren;
 }) => (
   <section class="purse">
@@ -24,7 +25,7 @@ export const Purse = ({
     <div class="balance">
       {label}
       <b>{amount ?? '--'}</b>
-      {isMissing && <RetryAll />}
+      {of?.isMissing.value && <Missing of={of} />}
     </div>
     {children}
   </section>

@@ -11,11 +11,13 @@ import {
   Nothing,
   type Outline,
   Part,
+  toast,
+  tooFast,
   unlessSilent,
-  wordsOf,
+  wordsInPlace,
 } from 'shell';
 import { whenNear } from '../near';
-import { askForMissing, RetryAll } from '../waiting/needed';
+import { askForMissing, Missing, RetryAll } from '../waiting/needed';
 import { Outlines } from '../waiting/outlines';
 import { keepPlace, leavePlace, rowAt } from './place';
 
@@ -48,7 +50,7 @@ export interface PagedRows<T> {
   rows: Signal<T[]>;
   /** A filter that leaves nothing of page after page makes the list pause until a tap. */
   phase: Signal<'ready' | 'loading' | 'paused' | 'failed' | 'complete'>;
-  /** The mall's own words, where it has answered "no". */
+  /** The mall's own words, where it has answered "no" or `tooFast`. */
   refusal: Signal<string>;
   /** The rows answer an earlier question; those of the present one are on their way. */
   isOld: Signal<boolean>;
@@ -102,11 +104,11 @@ export function pagedRows<T>(
       }
     } catch (reason) {
       if (asked !== question) return;
-      refusal.value = wordsOf(reason);
+      refusal.value = wordsInPlace(reason);
       phase.value = 'failed';
       missing.add(own);
-      // The words stand in place of the rows, unless there are some.
-      if (!refusal.value || rows.value.length) unlessSilent(reason);
+      // The words stand in place of the rows, unless there are old ones.
+      if (!refusal.value || isOld.value) unlessSilent(reason);
     }
   }
 
@@ -125,9 +127,11 @@ export function pagedRows<T>(
     if (list.box) await next();
   }
 
-  function restart(): Promise<void> {
+  async function restart(): Promise<void> {
     if (list.box) leavePlace(list.box);
-    return reload();
+    await reload();
+    // He has just chosen other rows than those that are still there.
+    if (isOld.value && phase.value === 'failed' && refusal.value === tooFast) toast(tooFast, 1000);
   }
 
   const findNow = async () => {
@@ -218,7 +222,7 @@ export function PagedList<T>({
       return <i class="spinner" role="status" aria-label="正在加载" />;
     if (phase === 'complete') return end;
     if (phase === 'paused') return more;
-    return !isOld && <RetryAll />;
+    return !isOld && <Missing of={of} />;
   };
 
   return (

@@ -12,7 +12,7 @@ import { PullDown } from '../lists/pull-down';
 import { oneAtATime } from '../one-at-a-time';
 import { sendOnce, type Taking } from '../outcome';
 import { confirm } from '../over/dialog';
-import { Missing, type Needed, needed, RetryAll } from '../waiting/needed';
+import { Missing, type Needed, needed } from '../waiting/needed';
 import { costOf, type TransferKind, type TransferRule, transferRuleCheck } from './kinds';
 import { type Payee, PayeeCard, payeeSearch } from './payee';
 
@@ -264,6 +264,6 @@ export const TransferRecords = ({ of: { kind, records } }: { of: Transfer }) => 
     <p class="balance-left">
       剩余{kind.word} ：<b>{plain(kind, phoneUser.value?.[kind.figure])}</b>
     </p>
-    {userInfo.isMissing.value && <RetryAll />}
+    {userInfo.isMissing.value && <Missing of={userInfo} />}
   </Movements>
 );

@@ -1,6 +1,16 @@
 import './needed.css';
 import { type Signal, signal } from '@preact/signals';
-import { Failed, missing, type Outline, Retry, unlessSilent, whenShown, wordsOf } from 'shell';
+import {
+  Failed,
+  missing,
+  type Outline,
+  Retry,
+  tooFast,
+  unlessSilent,
+  whenShown,
+  wordsInPlace,
+  wordsOf,
+} from 'shell';
 import { useOneRetry } from './one-retry';
 import { Outlines } from './outlines';
 
@@ -10,7 +20,7 @@ export interface Needed<T> {
   answer: Signal<T | null>;
   /** The last question has brought none. */
   isMissing: Signal<boolean>;
-  /** The mall's own words, where it has answered "no". */
+  /** The mall's own words, where it has answered "no", or `tooFast` to somebody who waits for the answer. */
   refusal: Signal<string>;
   /** Asks, or waits for the answer that is on its way. */
   ask(): Promise<void>;
@@ -25,6 +35,8 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
   const isMissing = signal(false);
   const refusal = signal('');
   let asking: Promise<void> | undefined;
+  /** Somebody has seen that there was no answer, and waits for it. */
+  let isAwaited = false;
 
   async function find(): Promise<void> {
     try {
@@ -32,13 +44,15 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
       isMissing.value = false;
       missing.delete(own);
     } catch (reason) {
-      refusal.value = wordsOf(reason);
+      // What the page renews by itself can't be too quick for him.
+      refusal.value = isAwaited || answer.value === null ? wordsInPlace(reason) : wordsOf(reason);
       isMissing.value = true;
       missing.add(own);
       // The words stand in place of the answer, unless there is an earlier one.
       if (!refusal.value || answer.value !== null) unlessSilent(reason);
     } finally {
       asking = undefined;
+      isAwaited = false;
     }
   }
 
@@ -49,6 +63,7 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
   const renew = () => (asking ? asking.then(ask, ask) : ask());
   const again = () => {
     isMissing.value = false;
+    isAwaited = true;
     return ask();
   };
   const own: Needed<T> = { answer, isMissing, refusal, ask, renew, again };
@@ -56,7 +71,8 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
 }
 
 /** For what was asked for in another way, and has not come either. */
-export function noteMissing(one: Needed<unknown>): void {
+export function noteMissing(one: Needed<unknown>, reason: unknown): void {
+  one.refusal.value = one.answer.value === null ? wordsInPlace(reason) : wordsOf(reason);
   one.isMissing.value = true;
   missing.add(one);
 }
@@ -100,21 +116,35 @@ export function Awaited({
 }
 
 /** Stands in place of a part of a page that has not come. */
-export const Missing = ({ of }: { of: Needed<unknown> }) => (
-  <div class="missing">
-    {of.refusal.value ? (
-      <>
-        <p>{of.refusal.value}</p>
-        <Retry again={askForMissing} isRefused />
-      </>
-    ) : (
-      <RetryAll />
-    )}
-  </div>
-);
+export function Missing({
+  of: { refusal },
+  again = askForMissing,
+}: {
+  of: Pick<Needed<unknown>, 'refusal'>;
+  again?: () => unknown;
+}) {
+  const words = refusal.value;
+  return (
+    <div class="missing">
+      {words && <p>{words}</p>}
+      {/* What is too much at once is refused in many places, and told in one. */}
+      {words && words !== tooFast ? (
+        <Retry again={again} isRefused />
+      ) : (
+        <RetryAll again={again} isRefused={Boolean(words)} />
+      )}
+    </div>
+  );
+}
 
 /** The button of a missing part. One tap asks for all of them, so others beside it may go without. */
-export function RetryAll({ again = askForMissing }: { again?: () => unknown }) {
+export function RetryAll({
+  again = askForMissing,
+  isRefused,
+}: {
+  again?: () => unknown;
+  isRefused?: boolean;
+}) {
   useOneRetry();
-  return <Retry again={again} class="of-all" />;
+  return <Retry again={again} isRefused={isRefused} class="of-all" />;
 }
