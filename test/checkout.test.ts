@@ -10,7 +10,10 @@ import type { Product } from '../mall/data/products';
 import { texts } from '../mall/sms';
 import { signedIn } from '../mall/visit';
 import type { CheckoutLine, MerchantGroup } from '../src/checkout/temporary-order';
-import { arriveAt, openSharedShop, pressBack, submitLogin, told, until } from './browser';
+import type * as ShellModule from '../src/shell';
+import { arriveAt, openSharedShop, pressBack, submitLogin, told, unlessLeft, until } from './browser';
+
+declare const Shell: typeof ShellModule;
 
 /** Honey in two sizes at 89 and 169, with 10 red packets each. */
 const honey = 10205;
@@ -325,6 +328,81 @@ test('goods of the mall come by courier, or by a store that has them all', async
   await confirm(page);
   assert.equal((await placedAfter(0))[0]?.agent_id, 2);
 });
+
+for (const setting of ['browser', 'wechat', 'app'] as const)
+  test(`what was chosen at checkout outlasts a look at the addresses, a reload and signing in again (${setting})`, async (t) => {
+    const own = productLike(({ is_self, is_autarky }) => is_self === 1 && !is_autarky);
+    const pieces = { product_attribute_names: '无属性库存', product_attribute_stock: 9 };
+    change(t, own, { productAttributeStock: [pieces], product_shop_money: 120, product_integral: 10 });
+    const held = heldCoupons(shop.mall.mall, member);
+    const [best] = held;
+    assert(best);
+    held.push({ ...best, id: 90, coupon_money: 3, coupon_name: '满 99 减 3' });
+    t.after(() => held.pop());
+
+    const page = await shop.visit(setting, 'rule.html', 'member');
+    const rule = await arriveAt(page, 'rule.html');
+    const open = async (from: Frame, address: string) => {
+      const goods = { temporaryOrder: JSON.stringify(atOnce(own)), checkoutId: String(Math.random()) };
+      await from.evaluate((goods) => Object.assign(localStorage, { goodAddressId: '1' }, goods), goods);
+      await from.evaluate((address) => Shell.goTo(address), address).catch(unlessLeft);
+      return arriveAt(page, address);
+    };
+    const chosen = async (checkout: Frame) => ({
+      total: await total(checkout),
+      store: await checkout.locator('.store .name').textContent(),
+      way: (await checkout.locator('.way-list [aria-pressed=true]').textContent())?.slice(0, 4),
+      packets: await checkout.isChecked('[role=switch]'),
+      coupon: await checkout.locator('.amounts .go span').first().textContent(),
+    });
+
+    let checkout = await open(rule, 'ensurePurchase.html');
+    await checkout.click('.delivery-modes >> text=到店自取');
+    const first = await chosen(checkout);
+    await checkout.click('text=更换门店');
+    await checkout.click('.store-chooser [aria-pressed=false]');
+    await checkout.click('.way-list >> text=好友代付');
+    await checkout.click('[role=switch]');
+    await checkout.click('.amounts >> text=优惠券');
+    await checkout.click('.coupon-chooser li:has-text("满 99 减 3") >> text=立即使用');
+    await checkout.waitForSelector('.coupon-chooser', { state: 'detached' });
+    const then = await chosen(checkout);
+    for (const [name, value] of Object.entries(then)) assert.notEqual(value, first[name as 'total'], name);
+
+    await checkout.click('.delivery-modes >> text=快递配送');
+    await checkout.click('.place:not(.waiting)');
+    const addresses = await arriveAt(page, 'shoppingAddress.html?flag=1');
+    await addresses.getByRole('button', { name: '返回' }).click();
+    checkout = await arriveAt(page, 'ensurePurchase.html');
+    await checkout.click('.delivery-modes >> text=到店自取');
+    assert.deepEqual(await chosen(checkout), then);
+
+    await checkout
+      .evaluate(() => {
+        document.title = '旧';
+        Shell.reload();
+      })
+      .catch(unlessLeft);
+    await checkout.waitForFunction(() => document.title === '确认订单');
+    assert.deepEqual(await chosen(checkout), then);
+
+    shop.mall.mall.sessions.clear();
+    await checkout.click('.pay-bar >> text=立即付款');
+    await checkout.click('#modal .answers >> text=确认');
+    await submitLogin(await arriveAt(page, 'login.html?redirect=ensurePurchase.html'));
+    checkout = await arriveAt(page, 'ensurePurchase.html');
+    assert.deepEqual(await chosen(checkout), then);
+
+    const other = await open(checkout, 'ensurePurchase.html?cart=1');
+    await other.click('.delivery-modes >> text=到店自取');
+    assert.deepEqual(await chosen(other), first, 'other goods');
+    await pressBack(page);
+    checkout = await arriveAt(page, 'ensurePurchase.html');
+    await checkout.click('.delivery-modes >> text=到店自取');
+    assert.deepEqual(await chosen(checkout), then);
+    await confirm(checkout);
+    assert.equal(`￥${(await placedAfter(0))[0]?.total_amount.toFixed(2)}`, then.total);
+  });
 
 test('one checkout places its orders once, also after a reload and on the way back', async () => {
   const page = await checkout(buyHoney());

@@ -12,9 +12,11 @@ import {
   toast,
   type UserRecord,
 } from 'shell';
+import { keepUnsent } from '../../ui/forms/unsent';
 import { cardPrice } from '../../ui/goods/goods-price';
 import { leastAmount } from '../../ui/payment/way-rules';
 import { balanceCode, findWays, type Way } from '../../ui/payment/ways';
+import { remembered } from '../../ui/remembered';
 import { type Needed, needed } from '../../ui/waiting/needed';
 import type { FreightTemplate } from '../freight';
 import {
@@ -30,8 +32,8 @@ import {
 } from '../pricing';
 import type { CheckoutLine } from '../temporary-order';
 import { isFindingAddress, userAddress } from './address';
-import { isFindingStores, ownsStore, shopStore } from './delivery';
-import { is_autarky, isChecking, lines, orderData, productIds } from './goods';
+import { chosenStore, isFindingStores, ownsStore, shopStore } from './delivery';
+import { checkoutId, is_autarky, isChecking, lines, orderData, productIds } from './goods';
 
 /** The shopper's account: his red packets and discounts as they are now. */
 export const userInfo = needed(async () => {
@@ -113,20 +115,32 @@ export async function findPricesAnew(): Promise<void> {
   await getUserInfo().catch(ignoreRefusal).finally(findPrices);
 }
 
-/** The way that the shopper has tapped, by its code, and his own choice of a coupon. */
-const tappedWay = signal(0);
-const tappedCoupon = signal(0);
+/** The way that the shopper has tapped, by its code. */
+const tappedWay = remembered('way', 0);
+/** His own choice of a coupon, which was for so many pieces at that address. */
+const tappedCoupon = remembered('coupon', { id: 0, number: 0, address: 0 });
 /** The switch "红包抵扣". */
-export const switchBoolean = signal(true);
+export const switchBoolean = remembered('packets', true);
+keepUnsent({ tappedWay, tappedCoupon, switchBoolean, chosenStore }, { of: checkoutId });
 
 export function choosePaymentWay({ dict_code }: Way): void {
   tappedWay.value = dict_code;
-  tappedCoupon.value = 0;
+  chooseCoupon(0);
 }
 
 export function chooseCoupon(id: number): void {
-  tappedCoupon.value = id;
+  tappedCoupon.value = { id, number: pieces(), address: userAddress.value?.id ?? 0 };
 }
+
+const pieces = () => lines.value[0]?.product_number ?? 0;
+
+/** The coupon that he has chosen for what he buys now. An address that is still on its way may be the same. */
+const couponId = computed(() => {
+  const { id, number, address } = tappedCoupon.value;
+  const isAwaited = !userAddress.value && isFindingAddress.value;
+  const isSamePlace = isAwaited || (userAddress.value?.id ?? 0) === address;
+  return isSamePlace && number === pieces() ? id : 0;
+});
 
 function billIn(way: Way | undefined): Bill {
   const prices = paymentWays.answer.value?.prices ?? [];
@@ -136,7 +150,7 @@ function billIn(way: Way | undefined): Bill {
     discount: memberDiscount.value,
     packets: switchBoolean.value ? (userInfo.answer.value?.user_integral ?? 0) : 0,
     coupons: memberCoupons.answer.value ?? [],
-    couponId: tappedCoupon.value,
+    couponId: couponId.value,
     province: userAddress.value?.province_code,
     freight: productFreight.answer.value ?? new Map(),
     least: leastAmount(way?.title),
@@ -177,12 +191,6 @@ const usualPrices = computed(() => {
 });
 export const listedPrice = (line: CheckoutLine) => cardPrice(line, unitPriceOf(line, usualPrices.value));
 export const listedTotal = computed(() => goodsTotal(lines.value, memberDiscount.value, usualPrices.value));
-
-// What he has chosen himself was for these goods at that address.
-const situation = computed(() => JSON.stringify([userAddress.value?.id, lines.value[0]?.product_number]));
-effect(() => {
-  if (situation.value) tappedCoupon.value = 0;
-});
 
 /** Something has been asked for and has not come. */
 export const isIncomplete = () => asked.some(({ isMissing }) => isMissing.value);

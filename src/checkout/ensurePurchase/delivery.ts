@@ -2,6 +2,7 @@ import { computed, effect, signal } from '@preact/signals';
 import { $_GET, askRecord, asList, isForAgents, mapService, passing, send, toast } from 'shell';
 import { pointOf } from '../../platform/geocode';
 import { cityName, regionText } from '../../ui/forms/regions';
+import { remembered } from '../../ui/remembered';
 import { needed } from '../../ui/waiting/needed';
 import { stockName } from '../order-items';
 import { deliveringStore, type FoundStore, holdingStores, type PickupStore } from '../stores';
@@ -80,7 +81,7 @@ const place = latest(placeQuestion, (question) =>
 /** The one that brings the goods: the nearest that delivers as far as the address. */
 const nearestStore = computed(() => deliveringStore(operatGrade.value, place.answer.value));
 
-const chosenStore = signal(0);
+export const chosenStore = remembered('store', 0);
 
 /** The one in which the shopper collects them. */
 export const collectingStore = computed<PickupStore | undefined>(() => {
