@@ -12,7 +12,7 @@ import {
   whenShown,
 } from 'shell';
 import { Awaited } from '../ui/waiting/needed';
-import { getUserAddress } from './ensurePurchase/address';
+import { getUserAddress, renewAddress } from './ensurePurchase/address';
 import { Amounts, PayBar } from './ensurePurchase/amounts';
 import { findPrices, userInfo } from './ensurePurchase/bill';
 import { Confirmation } from './ensurePurchase/confirmation';
@@ -30,7 +30,7 @@ ready(() => {
   if (fault || findPlaced()) return;
   findPrices();
   getUserAddress();
-  whenShown(() => findPlaced() || getUserAddress());
+  whenShown(() => findPlaced() || renewAddress());
 });
 offer({
   getUserAddress() {

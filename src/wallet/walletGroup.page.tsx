@@ -86,6 +86,8 @@ function Months({ of: { months } }: { of: Year }) {
   const lacking = months.find(({ figure }) => figure.isMissing.value);
   return (
     <>
+      {/* Where the whole pool has not come either, that says so. */}
+      {lacking && !pools.isMissing.value && <Missing of={lacking.figure} />}
       <ul>
         {months.map((one) => (
           <li key={one.month.month}>
@@ -98,8 +100,6 @@ function Months({ of: { months } }: { of: Year }) {
           </li>
         ))}
       </ul>
-      {/* Above them it is said already where nothing has come. */}
-      {lacking && !pools.isMissing.value && <Missing of={lacking.figure} />}
     </>
   );
 }

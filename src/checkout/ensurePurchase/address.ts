@@ -33,6 +33,16 @@ export async function getUserAddress(): Promise<void> {
 
 joinMissing(() => isAddressMissing.value, getUserAddress);
 
+/** He has left to choose another address, or to change this one. */
+let isAwaited = false;
+
+/** The same for whoever comes back. From elsewhere he doesn't wait for it: the page shows his address already. */
+export async function renewAddress(): Promise<void> {
+  const silently = isAwaited ? undefined : unlessSilent;
+  isAwaited = false;
+  await getUserAddress().catch(silently);
+}
+
 async function findAddress(): Promise<Address | null> {
   const known = (await findNoted('chooseGoodAddressId')) ?? (await findNoted('goodAddressId'));
   if (known) return known;
@@ -56,7 +66,10 @@ const asRead = (address: Address): Address => ({
   detailed_address: shownText(address.detailed_address),
 });
 
-export const toAddresses = () => goTo('shoppingAddress?flag=1');
+export function toAddresses(): void {
+  isAwaited = true;
+  goTo('shoppingAddress?flag=1');
+}
 
 /** Opens the form for the address that is shown. */
 export function toEditAddress(): void {
