@@ -158,7 +158,7 @@ async function refreshAgent(): Promise<void> {
   if (hasCustomers.value) await customersCounts.ask().catch(ignoreRefusal);
 }
 
-/** Something on the page has not come, or is older than it should be. What the member doesn't see is neither. */
+/** What has not come, or is older than it should be, as far as the member sees it. */
 export const stale = computed(() => {
   const parts: Needed<unknown>[] = [userInfo, permissions, orderCounts, fans, agent];
   if (hasPools.value) parts.push(pools);
