@@ -124,6 +124,8 @@ export interface Kept {
   placedOrders: PlacedOrders[];
   /** What he has typed into a form, while he signs in again. */
   [unsent: `unsent_${string}`]: Unsent;
+  /** What he has written in a conversation, by its two accounts, until the mall has it in its history. */
+  [unstored: `unstored_${string}`]: UnstoredMessage[];
   /** The broadcasts that were begun here, by their numbers, until the mall knows of their end. */
   onAir: string[];
   /**
@@ -253,6 +255,12 @@ export interface Unsent {
   /** In ms. */
   since: number;
   texts: Record<string, unknown>;
+}
+
+export interface UnstoredMessage {
+  message: string;
+  /** The mark by which the mall keeps it once. */
+  idempotency_key: string;
 }
 
 export type ChatMember = Pick<PhoneUser, 'user_id' | 'user_account' | 'user_name' | 'user_head'>;

@@ -3,7 +3,20 @@ import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { tell } from '../mall/sockets';
 import { signedIn } from '../mall/visit';
-import { arriveAt, frontFrame, openSharedShop, openShop, pressBack, submitLogin, until } from './browser';
+import type * as ShellModule from '../src/shell';
+import {
+  addressIn,
+  arriveAt,
+  frontFrame,
+  openSharedShop,
+  openShop,
+  pressBack,
+  submitLogin,
+  told,
+  until,
+} from './browser';
+
+declare const Shell: typeof ShellModule;
 
 const honey = 'goodDetails.html?id=10205';
 const list = 'websocketList.html?serviceAccount=kf0002';
@@ -190,6 +203,91 @@ for (const [who, setting, account, other] of [
     assert.deepEqual(await kept(), said);
   });
 }
+
+for (const setting of ['browser', 'wechat', 'app'] as const) {
+  test(`what somebody has written without a connection reaches the shop once he is back, once and in its order (${setting})`, async () => {
+    const page = await shop.visit(setting, honey, 'member');
+    const chat = await askShop(page);
+    const written = ['甲', '乙', '丙'].map((text) => `${setting} ${text}`);
+    if (setting === 'browser') await page.context().setOffline(true);
+    else await page.evaluate(() => window.phone.setOnline(false));
+    for (const text of written) {
+      await say(chat, text);
+      await chat.waitForSelector(`.waiting >> text="${text}"`);
+    }
+    const later = await page.context().newPage();
+    await page.close();
+    await later.context().setOffline(false);
+    await later.goto(addressIn(setting, honey, shop.mall.port).whole);
+    const again = await askShop(later);
+    for (const text of written) await sees(again, text);
+
+    const ask = await signedIn(shop.mall);
+    const question = { from_user_account: '13857126021', to_user_account: 'kf0002', x: 0, y: 50 };
+    const kept = async () => {
+      const { data } = await ask<{ t: { post_messages: string }[] }>('websocket/find_messages', question);
+      const texts = data.t.map(({ post_messages }) => post_messages).reverse();
+      return texts.filter((text) => text.startsWith(setting));
+    };
+    await until('the mall keeps all of it', async () => (await kept()).length >= written.length);
+    await later.reload();
+    await sees(await askShop(later), written[2] ?? '');
+    assert.deepEqual(await kept(), written);
+  });
+}
+
+test('when somebody else signs in elsewhere, nothing goes out under the first one, nor is anything of his left', async () => {
+  const page = await shop.visit('browser', honey, 'member');
+  const sent: string[] = [];
+  page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => sent.push(String(payload))));
+  const chat = await askShop(page);
+  await say(chat, '我是小满');
+  await until('it is sent', () => sent.some((frame) => frame.includes('我是小满')));
+  shop.mall.next('websocket/add_messages', { drop: true, always: true });
+  await say(chat, '还没有存下');
+
+  const other = await page.context().newPage();
+  await other.goto(`${shop.mall.url}/dist/aboutUs.html`);
+  await other.evaluate(() => Shell.leaveSession());
+  await other.goto(`${shop.mall.url}/dist/personal.html`);
+  await submitLogin(other, { account: '13600010005' });
+  await arriveAt(other, 'personal.html');
+  await page.bringToFront();
+  await say(chat, '我是谁');
+  await told(chat, '登录账号已变更');
+  await chat.click('.nothing .button');
+  shop.mall.next('websocket/add_messages');
+  const next = await askShop(page);
+  await say(next, '我是新来的');
+  await sees(next, '我是新来的');
+  assert.deepEqual(
+    (await all(next)).filter((text) => /小满|存下|是谁/.test(text)),
+    [],
+  );
+  assert.deepEqual(
+    sent.filter((frame) => frame.includes('我是谁')),
+    [],
+  );
+  const kept = await other.evaluate(() =>
+    Object.keys(localStorage).filter((key) => key.startsWith('unstored')),
+  );
+  assert(kept.every((key) => key.includes('13600010005')));
+});
+
+test('a message that the mall refuses to keep says so, and stays legible', async () => {
+  const kept = () => shop.asked('websocket/add_messages').length;
+  const before = kept();
+  const page = await shop.visit('browser', honey, 'member');
+  const chat = await askShop(page);
+  await until('the mall has kept the first question', () => kept() > before);
+  shop.mall.next('websocket/add_messages', { refuse: '消息含有违规内容' });
+  await say(chat, '加我私下转账');
+  const line = chat.locator('li', { hasText: '加我私下转账' });
+  await line.locator('text=未发送：消息含有违规内容').waitFor();
+  await say(chat, '那就算了');
+  await sees(chat, '那就算了');
+  assert.equal(await chat.locator('.refused').count(), 1);
+});
 
 test('older messages join those that are here, each once, and the reader stays at his line', async () => {
   const earlier = Array.from({ length: 40 }, (_, place) => `第${place}句`);

@@ -48,7 +48,11 @@ ready(() => {
 });
 
 const Unknown = () => (
-  <Nothing picture="speech-balloon" advice="请返回后重新打开" lead={['返回', back]}>
+  <Nothing
+    picture="speech-balloon"
+    advice="请返回后重新打开"
+    lead={['返回', isFramed ? () => askOuterPage('end') : back]}
+  >
     会话信息已失效
   </Nothing>
 );
@@ -64,7 +68,7 @@ function formSubmit({ text, socket, sendMessage }: Chat): void {
 }
 
 function Talk({ chat }: { chat: Chat }) {
-  const { history, messages, socket, isLate, text } = chat;
+  const { history, messages, refusals, socket, isLate, text } = chat;
   if (!history.answer.value) return <Awaited of={history} name="会话" />;
   const newest = messages.value[messages.value.length - 1];
   return (
@@ -79,6 +83,11 @@ function Talk({ chat }: { chat: Chat }) {
               <Turn chat={chat} isOwn={isSelf}>
                 {message}
               </Turn>
+              {key in refusals.value && (
+                <p class="refused" role="alert">
+                  未发送{refusals.value[key] && `：${refusals.value[key]}`}
+                </p>
+              )}
             </li>
           ))}
           <Waiting chat={chat} />

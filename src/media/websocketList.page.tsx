@@ -63,7 +63,7 @@ ready(() => {
   set_header('websocketList', '客户列表', false);
   show(<Shoppers />);
   openSocket<never, Record<string, number>>({
-    address: `${location.protocol === 'https:' ? 'wss:' : 'ws:'}${socketUrl}chat/${encodeURIComponent(serviceAccount)}/null`,
+    address: `${socketUrl}chat/${encodeURIComponent(serviceAccount)}/null`,
     hear: changeRead,
     opened: (isAgain) => isAgain && getGroup(),
   });

@@ -65,8 +65,8 @@ export const {
   memberCentre,
 } = tenant;
 
-/** The chat sockets stand beside the mall server; the pages put `ws:` or `wss:` in front. */
-export const socketUrl = baseUrl.replace(/^https?:/, '');
+/** The sockets stand beside the mall server, as safe as that. */
+export const socketUrl = baseUrl.replace(/^http/, 'ws');
 
 /** On a test server, which serves the API under this path, the pages lie in `dist/`. */
 const onTestServer = paySourceMall === 1 && baseUrl.includes('brevashop');

@@ -4,6 +4,8 @@
  */
 interface Wishes {
   back(): void;
+  /** It has nothing more to show, and goes. */
+  end(): void;
   toLogin(): void;
   hasNews(): void;
 }

@@ -17,7 +17,8 @@ export interface Socket<Message> {
   trouble: ReadonlySignal<string>;
   /** What the mall has not returned yet, the earliest first. It goes out by itself once there is a connection. */
   waiting: Signal<Marked<Message>[]>;
-  send(message: Message): Marked<Message>;
+  /** One that comes with its mark is sent again, and arrives once all the same. */
+  send(message: Message & { idempotency_key?: string }): Marked<Message>;
   close(): void;
 }
 
@@ -102,8 +103,10 @@ export function openSocket<Message extends object, Frame extends object>({
     connectLater();
   }
 
-  function transmit(message: Marked<Message>): void {
+  async function transmit(message: Marked<Message>): Promise<void> {
     const own = socket;
+    // The connection is still that of the member who has opened it, also when another one has signed in elsewhere.
+    if (!(await ownSession())) return;
     own?.send(JSON.stringify(message));
     setTimeout(() => {
       if (own !== socket || !waiting.value.includes(message)) return;
@@ -131,7 +134,7 @@ export function openSocket<Message extends object, Frame extends object>({
     trouble,
     waiting,
     send(message) {
-      const marked = { ...message, idempotency_key: randomString() };
+      const marked = { ...message, idempotency_key: message.idempotency_key ?? randomString() };
       waiting.value = [...waiting.value, marked];
       if (!trouble.value) transmit(marked);
       return marked;

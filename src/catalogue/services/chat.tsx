@@ -60,6 +60,11 @@ function close(): void {
 
 serveInnerPage(() => document.querySelector<HTMLIFrameElement>('.chat-panel iframe'), {
   back: close,
+  // It was another member's, who has signed out elsewhere. The next one begins anew.
+  end() {
+    close();
+    address.value = '';
+  },
   // The session has ended. Who is back finds the conversation open; who has put it away goes on looking at the product.
   toLogin() {
     if (isOpen.value) asMember({ name: 'openChat' }, () => Promise.reject(noSession()));

@@ -6,8 +6,7 @@ test('where a broadcast is found', () => {
   const key = streamKey('rivashop', 57);
   assert.equal(key, 'rivashopliveBookId57');
   const room = { userId: 1, liveId: 9, key };
-  assert.equal(roomAddress('https://api.a.example/mall/', room), `wss://api.a.example/mall/live/1/9/${key}`);
-  assert.equal(roomAddress('http://localhost:5000/', room), `ws://localhost:5000/live/1/9/${key}`);
+  assert.equal(roomAddress('wss://api.a.example/mall/', room), `wss://api.a.example/mall/live/1/9/${key}`);
   assert.equal(rtmpAddress('live.localhost:5000', key), `rtmp://live.localhost:1935/hls/${key}`);
   assert.equal(hlsAddress('https:', 'live.a.example', key), `https://live.a.example/hls/${key}.m3u8`);
   assert.equal(hlsAddress('http:', 'live.localhost:5000', key), `http://live.localhost:5000/hls/${key}.m3u8`);

@@ -16,6 +16,5 @@ interface Room {
   key: string;
 }
 
-/** The socket of a room stands beside the mall server, as safe as that. */
-export const roomAddress = (baseUrl: string, { userId, liveId, key }: Room) =>
-  `${baseUrl.replace(/^http/, 'ws')}live/${userId}/${encodeURIComponent(liveId)}/${key}`;
+export const roomAddress = (socketUrl: string, { userId, liveId, key }: Room) =>
+  `${socketUrl}live/${userId}/${encodeURIComponent(liveId)}/${key}`;

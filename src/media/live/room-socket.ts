@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { baseUrl, bucket, type PhoneUser, phoneUser } from 'shell';
+import { bucket, type PhoneUser, phoneUser, socketUrl } from 'shell';
 import { keepUnsent } from '../../ui/forms/unsent';
 import { openSocket, type Socket } from '../../ui/socket';
 import { roomAddress, streamKey } from './addresses';
@@ -29,7 +29,7 @@ export function roomSocket(
   });
 
   function enter(member: PhoneUser): Socket<RoomMessage> {
-    const address = roomAddress(baseUrl, { userId: member.user_id, liveId, key: streamKey(bucket, id) });
+    const address = roomAddress(socketUrl, { userId: member.user_id, liveId, key: streamKey(bucket, id) });
     const own = openSocket<RoomMessage, RoomFrame>({
       address,
       hear: (frame) => frame.message && getMessage(frame),

@@ -10,8 +10,9 @@ import {
   socketUrl,
   stored,
 } from 'shell';
+import type { UnstoredMessage } from '../../stored';
 import { keepUnsent } from '../../ui/forms/unsent';
-import { type Marked, openSocket } from '../../ui/socket';
+import { openSocket } from '../../ui/socket';
 import { needed } from '../../ui/waiting/needed';
 import { type KeptMessage, type Message, messagesOf, withMessages } from './messages';
 import { openOutbox } from './outbox';
@@ -46,6 +47,8 @@ export type Chat = ReturnType<typeof openChat>;
 export function openChat({ own, other }: { own: Party; other: Party }, announce: (message: string) => void) {
   const messages = signal<Message[]>([]);
   const text = signal('');
+  /** What the mall has said to the messages that it doesn't keep, by their keys. */
+  const refusals = signal<Record<string, string>>({});
   const isLate = signal(false);
   const hasOlder = signal(false);
   /** How many messages the mall had when the latest were fetched, and how far back the page has gone from there. */
@@ -53,23 +56,27 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
   let reached = 0;
 
   const sides = { from_user_account: own.account, to_user_account: other.account };
-  const scheme = location.protocol === 'https:' ? 'wss:' : 'ws:';
   const path = [own, other].map(({ account }) => encodeURIComponent(account)).join('/');
   const socket = openSocket<Said, Heard>({
-    address: `${scheme}${socketUrl}chat/${path}`,
+    address: `${socketUrl}chat/${path}`,
     hear,
-    opened(isAgain) {
-      if (isAgain) history.renew();
-      outbox.storeAll();
-    },
-  });
-  const outbox = openOutbox(recordOf, () => {
-    // Without a socket the history alone returns them.
-    if (socket.trouble.value) history.renew();
+    opened: (isAgain) => isAgain && history.renew(),
   });
   const { waiting } = socket;
-  const { unstored } = outbox;
-  keepUnsent({ text }, { secret: { waiting, unstored }, of: other.account });
+  const outbox = openOutbox({
+    of: `${own.account}/${other.account}`,
+    recordOf,
+    done() {
+      // Without a socket the history alone returns them.
+      if (socket.trouble.value) history.renew();
+    },
+    refused({ message, idempotency_key: key }, words) {
+      waiting.value = waiting.value.filter(({ idempotency_key }) => idempotency_key !== key);
+      add([{ key, message, isSelf: true, create_time: Date.now() }]);
+      refusals.value = { ...refusals.value, [key]: words };
+    },
+  });
+  keepUnsent({ text }, { of: other.account });
 
   function add(more: Message[]): void {
     messages.value = withMessages(messages.value, more);
@@ -111,10 +118,22 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
     total = latest.count;
     add(latest.found);
     update_messages_read();
+    sendKept();
     // Who has never asked this shop begins in his own words.
     if (isFirst && latest.found.length && consult_text) sendMessage(consult_text);
     return true;
   });
+
+  /** Sends what the member has written without a connection, also on a page that is gone, or in another window. */
+  function sendKept(): void {
+    const here = messages.value;
+    // The mall knows a mark for some days only.
+    outbox.drop(here.filter(({ place }) => place).map(({ key }) => key));
+    const marks = [...here.map(({ key }) => key), ...waiting.value.map((message) => message.idempotency_key)];
+    for (const message of outbox.unstored())
+      if (!marks.includes(message.idempotency_key)) socket.send({ ...message, isSelf: true });
+    outbox.storeAll();
+  }
 
   /** Messages that have come since push the older ones further back, so a part may bring only what is here. */
   const older = needed(async () => {
@@ -137,11 +156,12 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
   });
 
   function sendMessage(message: string): void {
-    outbox.store(socket.send({ message, isSelf: true }));
+    const { idempotency_key } = socket.send({ message, isSelf: true });
+    outbox.store({ message, idempotency_key });
     awaitAnswer(true);
   }
 
-  function recordOf({ message, idempotency_key }: Marked<Said>) {
+  function recordOf({ message, idempotency_key }: UnstoredMessage) {
     return {
       type: 1,
       post_messages: message,
@@ -167,5 +187,5 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
     }, patience);
   }
 
-  return { own, other, messages, text, history, older, hasOlder, isLate, socket, sendMessage };
+  return { own, other, messages, refusals, text, history, older, hasOlder, isLate, socket, sendMessage };
 }
