@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { type ChatRow, withHistory } from './history';
+import { type ChatRow, latest, withHistory } from './history';
 import type { KeptMessage } from './records';
 
 /** "a1" is the message "a" with the mark "1"; "a" carries none. */
@@ -13,8 +13,14 @@ const rows = (...all: string[]): ChatRow[] =>
 const texts = (all: ChatRow[]) => all.map(({ content }) => content).join('');
 
 test('after a break a viewer has all that was said, once', () => {
-  const cases: [what: string, held: ChatRow[], last: string, history: KeptMessage[], all: string][] = [
-    ['he comes in', rows('c3'), 'notice', kept('a1', 'b2', 'c3'), 'abc'],
+  const cases: [
+    what: string,
+    held: ChatRow[],
+    last: string | undefined,
+    history: KeptMessage[],
+    all: string,
+  ][] = [
+    ['he comes in', rows('c3'), undefined, kept('a1', 'b2', 'c3'), 'abc'],
     [
       'between what he has heard before and after',
       rows('a1', 'd4'),
@@ -33,7 +39,7 @@ test('after a break a viewer has all that was said, once', () => {
 test('who has come several times is named once, where he came last', () => {
   const come = (userName: string): KeptMessage => ({ type: 2, userName, message: '' });
   const history = [come('韩梅'), ...kept('b'), come('韩梅'), come('own')];
-  const all = withHistory([], history, 'notice', 'own');
+  const all = withHistory([], history, undefined, 'own');
   assert.deepEqual(
     all.map(({ username, isjoin }) => [username, isjoin]),
     [
@@ -41,4 +47,12 @@ test('who has come several times is named once, where he came last', () => {
       ['韩梅', 1],
     ],
   );
+});
+
+test('a busy room keeps its notice and the latest rows, and finds its way back after a break', () => {
+  const notice: ChatRow = { key: 'notice', username: '', content: '!', issystem: 1 };
+  const marks = Array.from({ length: 300 }, (_, place) => `a${place}`);
+  const busy = latest([notice, ...marks.map((key) => ({ key, username: '李雷', content: 'a' }))]);
+  assert.deepEqual([busy.length, busy[0]?.key, busy[1]?.key], [201, 'notice', 'a100']);
+  assert.equal(texts(withHistory([notice, ...rows('c3')], kept('b2', 'c3'), 'gone')), '!bc');
 });

@@ -7,6 +7,13 @@ export interface ChatRow extends RoomMessage {
   issystem?: 1;
 }
 
+/** How many rows a room keeps. A busy one falls behind when it goes through all that was ever said. */
+const most = 200;
+
+/** The latest rows, below the notice that stands above them all. */
+export const latest = (rows: ChatRow[]) =>
+  rows.filter(({ issystem }, place) => issystem || place >= rows.length - most);
+
 const joining = '进入直播间';
 
 /** Messages of older pages carry no mark, and are known by what they say. */
@@ -19,11 +26,17 @@ const isJoin = ({ type }: KeptMessage) => Number(type) === 2;
 const textOf = (message: KeptMessage) => (isJoin(message) ? joining : message.message);
 
 /**
- * Adds to a conversation what was said after its row `last` and is not there yet. `kept`: the mall's history, the latest
- * first.
+ * Adds to a conversation what was said after its row `last` and is not there yet: below the notice, when there is no such
+ * row, or no more. `kept`: the mall's history, the latest first.
  */
-export function withHistory(rows: ChatRow[], kept: KeptMessage[], last: string, ownName?: string): ChatRow[] {
-  const gap = rows.findIndex(({ key }) => key === last) + 1;
+export function withHistory(
+  rows: ChatRow[],
+  kept: KeptMessage[],
+  last?: string,
+  ownName?: string,
+): ChatRow[] {
+  const notices = rows.filter(({ issystem }) => issystem).length;
+  const gap = rows.findIndex(({ key }) => key === last) + 1 || notices;
   const [before, since] = [rows.slice(0, gap), rows.slice(gap)];
   const heard = [...since];
   const unheard = kept.filter((message) => {

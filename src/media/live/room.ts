@@ -4,7 +4,7 @@ import { keepUnsent } from '../../ui/forms/unsent';
 import { byPage } from '../../ui/lists/paged-list';
 import { sendOnce } from '../../ui/outcome';
 import { needed } from '../../ui/waiting/needed';
-import { type ChatRow, withHistory } from './history';
+import { type ChatRow, latest, withHistory } from './history';
 import type { BroadcastProduct, KeptMessage, LiveBook, LiveUser, RoomFrame } from './records';
 import { roomSocket } from './room-socket';
 
@@ -95,13 +95,13 @@ export function openRoom({
 
   /** What was said before the member came, and later what he has missed. */
   const history = needed(async () => {
-    const last = lastHeard ?? 'notice';
+    const last = lastHeard;
     lastHeard = undefined;
     try {
       const question = { liveBookId: own.id, page: 1, perpage: 1000 };
       const found = await send<{ records: KeptMessage[] | null } | null>('liveBookMessage/iPage', question);
       const kept = asList<KeptMessage>(found?.records);
-      commentData.value = withHistory(commentData.value, kept, last, phoneUser.value?.user_name);
+      commentData.value = latest(withHistory(commentData.value, kept, last, phoneUser.value?.user_name));
     } catch (reason) {
       lastHeard = last;
       throw reason;
@@ -133,7 +133,7 @@ export function openRoom({
       doommData.value = [...doommData.value, purchase].slice(-most);
     } else if (message.content && !commentData.value.some((row) => row.key === key)) {
       // The mall's history may have told of it already.
-      commentData.value = [...commentData.value, { ...message, key }];
+      commentData.value = latest([...commentData.value, { ...message, key }]);
     }
     if (frame.followCount !== undefined) liveFollowCount.value = Number(frame.followCount);
     const likes = Number(frame.liveLikeNumber) || liveLikeNumber.value;

@@ -70,8 +70,10 @@ export function Conversation({
   }
 
   useLayoutEffect(() => {
-    if (isOwn || place.current.isAtEnd) toEnd();
-    else hasNews.value = true;
+    if (isOwn || place.current.isAtEnd) return toEnd();
+    hasNews.value = true;
+    // A busy room has let go of its first lines.
+    settle();
   }, [newest]);
 
   // Pictures and markup take a moment to be there, and the phone's keyboard takes room away.
