@@ -2,7 +2,7 @@ import './room.css';
 import { type Signal, useSignal } from '@preact/signals';
 import { Component, type ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { BackButton, goTo, phoneUser } from 'shell';
+import { BackButton, goTo, isApp, Nothing, phoneUser } from 'shell';
 import { Form } from '../../ui/forms/form';
 import { TextField } from '../../ui/forms/text-field';
 import { cardPrice } from '../../ui/goods/goods-price';
@@ -22,6 +22,7 @@ export const icons = {
   back: 'm15 5-7 7 7 7',
   goods: 'M5 8h14l-1 11a1 1 0 0 1-1 1H7a1 1 0 0 1-1-1zM9 8a3 3 0 0 1 6 0M9 12a3 3 0 0 0 6 0',
   heart: 'M12 20s-8-4.800-8-10.500A4.500 4.500 0 0 1 12 7a4.500 4.500 0 0 1 8 2.500C20 15.200 12 20 12 20z',
+  play: 'M8 5.500v13l11-6.500z',
   say: 'M4 5h16v11H10l-4 4v-4H4z',
 };
 
@@ -126,28 +127,37 @@ export const Barrage = ({ of }: { of: Room }) => (
   </div>
 );
 
+/** In the app the cart is a beginning, from which nothing leads back here. */
+export const openCart = () => goTo('cart', isApp() ? 'replace' : undefined);
+
 /** A box with the broadcast's products. */
-export const GoodsBox = ({
+export function GoodsBox({
   of: { liveBookProductInfo },
   isOpen,
   toProduct = goTo,
-  toCart = () => goTo('cart', 'replace'),
+  toCart = openCart,
   row,
 }: {
   of: Room;
   isOpen: Signal<boolean>;
   toProduct?: (address: string) => void;
-  /** The cart is a beginning, from which nothing leads back here. */
   toCart?: () => void;
   row: (product: BroadcastProduct, place: number) => ComponentChildren;
-}) => (
-  <Sheet isOpen={isOpen} title="全部商品" class="room-goods">
-    <button type="button" class="cart" aria-label="购物车" onClick={toCart}>
-      <LineIcon path={icons.goods} />
-    </button>
-    {liveBookProductInfo.answer.value ? (
+}) {
+  const products = liveBookProductInfo.answer.value;
+  return (
+    <Sheet isOpen={isOpen} title="全部商品" class="room-goods">
+      <button type="button" class="cart" aria-label="购物车" onClick={toCart}>
+        <LineIcon path={icons.goods} />
+      </button>
+      {!products && <Awaited of={liveBookProductInfo} name="商品" outline="goods-rows" />}
+      {products?.length === 0 && (
+        <Nothing picture="package" lead={null}>
+          主播还没有上架商品
+        </Nothing>
+      )}
       <ul>
-        {liveBookProductInfo.answer.value.map((product, place) => (
+        {products?.map((product, place) => (
           <li key={product.productMap.id}>
             <button
               type="button"
@@ -161,11 +171,9 @@ export const GoodsBox = ({
           </li>
         ))}
       </ul>
-    ) : (
-      <Awaited of={liveBookProductInfo} name="商品" outline="goods-rows" />
-    )}
-  </Sheet>
-);
+    </Sheet>
+  );
+}
 
 /** What a product costs the member, with the red packets that go into the price. */
 export function MemberPrice({ productMap }: BroadcastProduct) {
