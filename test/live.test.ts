@@ -214,6 +214,43 @@ test('every tap is a like, and a replay plays its parts one after the other', as
   assert.equal((await stranger('phone/liveBroadcastRecord/save', start)).status, '1');
 });
 
+test('a tap begins a broadcast that the browser holds back, and turns on the sound of one that plays without', async () => {
+  const onAir = 'livePlayer.html?id=1&liveId=1&userId=5';
+  /** Most browsers play without a tap only what nobody hears, and WeChat on Android not even that. */
+  const enterUntouched = async (setting: Setting, playsSilently: boolean) => {
+    const page = await shop.newVisitor(setting, 'member');
+    await page.addInitScript((playsSilently) => {
+      // Whatever a test asks of a page counts as a tap to the browser itself.
+      let tapped = Number.NEGATIVE_INFINITY;
+      const note = () => {
+        tapped = performance.now();
+      };
+      window.addEventListener('click', note, true);
+      const { play } = HTMLMediaElement.prototype;
+      HTMLMediaElement.prototype.play = function () {
+        const mayPlay = performance.now() - tapped < 1000 || (playsSilently && this.muted);
+        return mayPlay ? play.call(this) : Promise.reject(new DOMException('', 'NotAllowedError'));
+      };
+    }, playsSilently);
+    await page.goto(addressIn(setting, onAir, shop.mall.port).whole);
+    return { page, room: await inRoom(page) };
+  };
+
+  const silent = await enterUntouched('browser', true);
+  await seesAnchor(silent.page);
+  await sees(silent.page, '点一下，打开声音');
+  await silent.room.click('[aria-label=打开声音]');
+  await silent.room.waitForSelector('.silent', { state: 'detached' });
+  const isMuted = (video: HTMLVideoElement) => video.muted;
+  assert.equal(await silent.room.locator('.stream').evaluate(isMuted), false);
+
+  const { page, room } = await enterUntouched('wechat', false);
+  await room.waitForSelector('[aria-label=播放]');
+  await room.click('.room-chat');
+  await seesAnchor(page);
+  assert.equal(await room.locator('.play, .room > .spinner').count(), 0);
+});
+
 test('in the app a room ends with its picture: for its cart, and when somebody goes back', async () => {
   const page = await shop.visit('app', 'liveList.html', 'member');
   const pictures = () => page.locator('.views > video, .views > canvas').count();
@@ -241,6 +278,7 @@ test('in the app a room ends with its picture: for its cart, and when somebody g
 });
 
 test('an anchor who has to sign in comes to his studio, not among the viewers', async () => {
+  Object.assign(book(), { startTime: Date.now(), endTime: Date.now() + 3_600_000 });
   for (const setting of ['browser', 'wechat'] as const) await sees(await openStudio(setting), '开始直播');
 });
 
@@ -288,6 +326,39 @@ test('an anchor who has left without a connection ends his broadcast when he com
   await answer(studio, '确定');
   await sees(viewer, '直播已结束');
   assert.deepEqual(ends().slice(before), ['2']);
+});
+
+test('an anchor who goes from one of his goods on to home has not ended his broadcast, but one that has ended begins no more', async () => {
+  Object.assign(book(), { startTime: Date.now(), endTime: Date.now() + 3_600_000 });
+  const viewer = await enter('browser');
+  const studio = await openStudio();
+  const before = ends().length;
+  await (await frontFrame(studio)).click('text=开始直播');
+  await seesAnchor(viewer);
+  await (await frontFrame(studio)).click('[aria-label=商品]');
+  await (await frontFrame(studio)).click('.room-goods li button');
+  const product = await arriveAt(studio, 'goodDetails.html?id=10705');
+  await product.evaluate(() => Shell.goTo('index'));
+  await arriveAt(studio, 'index.html');
+  await sees(viewer, '主播暂时不在');
+  assert.deepEqual(ends().slice(before), ['1']);
+
+  await (await frontFrame(studio)).evaluate((address) => Shell.goTo(address), `livePusher?${query}`);
+  await (await inRoom(studio)).click('text=开始直播');
+  await seesAnchor(viewer);
+  await (await inRoom(studio)).click('[aria-label=返回]');
+  await answer(studio, '确定');
+  await arriveAt(studio, 'index.html');
+  assert.deepEqual(ends().slice(before), ['1', '1', '2']);
+  await (await frontFrame(studio)).evaluate((address) => Shell.goTo(address), `livePusher?${query}`);
+  await sees(studio, '直播已结束');
+  assert.equal(await (await frontFrame(studio)).locator('text=开始直播').count(), 0);
+  await (await frontFrame(studio)).click('[aria-label=返回]');
+  await arriveAt(studio, 'index.html');
+  await (await frontFrame(studio)).evaluate((address) => Shell.goTo(address), `livePusher?${query}`);
+  await sees(studio, '直播已结束');
+  await (await frontFrame(studio)).click('text=观看回放');
+  await arriveAt(studio, `livePlayback.html?${query}`);
 });
 
 test('a broadcast goes on when another window with its studio closes', async () => {

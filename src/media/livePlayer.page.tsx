@@ -13,10 +13,12 @@ import {
   show,
   toast,
 } from 'shell';
+import { inPage } from '../ui/films/in-page';
 import { playAloud } from '../ui/films/play-aloud';
 import { oneAtATime } from '../ui/one-at-a-time';
 import { outcome } from '../ui/outcome';
 import { HeadPicture } from '../ui/pictures/head-picture';
+import { LineIcon } from '../ui/pictures/line-icon';
 import { Awaited, Missing, needed } from '../ui/waiting/needed';
 import { hlsAddress, streamKey } from './live/addresses';
 import { beginDark, isUnderPicture, layOverPicture, leaveFor, leaveRoom } from './live/over-picture';
@@ -221,6 +223,20 @@ const GiftPicture = ({ at }: { at: string }) => {
   return gift ? <img src={gift.image} alt={gift.title} width={22} height={22} /> : null;
 };
 
+/** Some browsers let nothing play before a tap, or nothing that is heard. */
+const isStopped = signal(false);
+const isSilent = signal(false);
+
+function note({ currentTarget: screen }: { currentTarget: HTMLVideoElement }): void {
+  isStopped.value = screen.paused && !screen.ended;
+  isSilent.value = screen.muted;
+}
+
+async function begin(screen: HTMLVideoElement): Promise<void> {
+  await playAloud(screen);
+  note({ currentTarget: screen });
+}
+
 /** What plays a stream in browsers that can't do so by themselves. */
 const player = needed(() => library<typeof import('../libraries/hls')>('hls'));
 
@@ -239,21 +255,35 @@ function Stream() {
     if (playHls) return playHls(screen, address);
     if (!playsStreams()) return void player.ask();
     let isOver = false;
-    screen.src = address;
-    screen.onerror = () => setTimeout(() => isOver || screen.load(), 1500);
+    // An iPhone fetches nothing before it is to play.
+    const play = () => {
+      if (isOver) return;
+      screen.src = address;
+      begin(screen);
+    };
+    play();
+    screen.onerror = () => setTimeout(play, 1500);
     return () => {
       isOver = true;
     };
   }, [playHls]);
+  useEffect(() => {
+    if (!isStopped.value) return;
+    const start = () => video.current && begin(video.current);
+    document.addEventListener('click', start, true);
+    return () => document.removeEventListener('click', start, true);
+  }, [isStopped.value]);
   return (
     <>
       <video
+        {...inPage}
         class="stream"
         ref={video}
-        playsInline
-        {...{ 'webkit-playsinline': 'true' }}
         // After a break it begins anew.
-        onCanPlay={({ currentTarget: screen }) => screen.paused && playAloud(screen)}
+        onCanPlay={({ currentTarget: screen }) => screen.paused && begin(screen)}
+        onPlay={note}
+        onPause={note}
+        onVolumeChange={note}
         onWaiting={() => {
           isWaiting.value = true;
         }}
@@ -261,7 +291,13 @@ function Stream() {
           isWaiting.value = false;
         }}
       />
-      {isWaiting.value && !player.isMissing.value && <PictureComes />}
+      {/* A tap anywhere begins, but iPhones tell of taps on buttons only. */}
+      {(isStopped.value || isSilent.value) && (
+        <button type="button" class="play" aria-label={isStopped.value ? '播放' : '打开声音'}>
+          {isStopped.value && <LineIcon path={icons.play} />}
+        </button>
+      )}
+      {isWaiting.value && !isStopped.value && !player.isMissing.value && <PictureComes />}
     </>
   );
 }
@@ -300,6 +336,7 @@ function Top() {
           ))}
         </ol>
       </div>
+      {isSilent.value && !isStopped.value && <p class="silent glass">点一下，打开声音</p>}
     </>
   );
 }
