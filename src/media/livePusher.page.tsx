@@ -40,8 +40,10 @@ import {
   GoodsRow,
   icons,
   MemberPrice,
+  openCart,
   Tool,
 } from './live/room-view';
+import { getLiveState } from './live/window-state';
 
 const notice = `系统提示：${operator.brand}直播倡导绿色直播，严禁发布涉政、违法、色情低俗等违规内容。健康直播，文明互动。观看直播时，请在购买前自行判断链接描述与直播推荐商品一致。请勿通过其他方式（如直接转账）进行交易，避免上当受骗。`;
 
@@ -57,6 +59,8 @@ const beauty = signal(false);
 const whiteness = signal(0);
 
 const isPushStart = signal(false);
+/** Who has ended his broadcast begins it no more. */
+const hasEnded = signal(false);
 
 const onAir = () => stored.list('onAir') ?? [];
 /** The mall has been told of the start, and has not answered the end: also when the anchor has left since. */
@@ -69,6 +73,11 @@ function noteOnAir(isOn: boolean): void {
 
 /** He has begun or ended it on this page. Else it may be on the air in another window, and goes on when this one closes. */
 let isHere = false;
+/**
+ * He has said that he ends it. In the app the studio also closes when he goes on from one of his goods to home, or when
+ * the phone needs the room: then the broadcast waits for him to go on, since no end can be taken back.
+ */
+let isOver = false;
 
 const record = (type: 1 | 2) => ({ liveId: own.liveId, liveBookId: own.id, userId: own.userId, type });
 
@@ -76,6 +85,7 @@ const pushstart = oneAtATime(async () => {
   await send('phone/liveBroadcastRecord/save', record(1));
   const wasOnAir = isOnAir();
   isHere = true;
+  isOver = false;
   noteOnAir(true);
   if (isApp()) {
     await startPusher().catch((reason) => {
@@ -102,6 +112,7 @@ const isEnding = signal(false);
 async function pushEnd(): Promise<boolean> {
   if (!isOnAir()) return true;
   isHere = true;
+  isOver = true;
   stopPusher();
   isEnding.value = true;
   try {
@@ -117,6 +128,7 @@ async function tellEnd(): Promise<boolean> {
   try {
     await send('phone/liveBroadcastRecord/save', record(2));
     noteOnAir(false);
+    hasEnded.value = true;
     socket.close();
     return true;
   } catch (reason) {
@@ -132,12 +144,13 @@ function endOnLeaving(): void {
   if (!isHere || !isOnAir()) return;
   isPushStart.value = false;
   stopPusher();
-  sendOnLeaving('phone/liveBroadcastRecord/save', record(2));
   socket.close();
+  if (isOver || !isApp()) sendOnLeaving('phone/liveBroadcastRecord/save', record(2));
 }
 
 /** Whatever leads away from the studio ends the broadcast. */
 const leaveBy = oneAtATime(async (leave: () => void) => {
+  if (hasEnded.value && !isOnAir()) return leave();
   // The phone's back button has begun to leave already.
   darkenStatusBar();
   if (!(await confirm('确定要关闭直播吗? 还有人在观看哦'))) return;
@@ -152,6 +165,11 @@ function toProduct(address: string): void {
   if (isApp() || !isOnAir()) open();
   else leaveBy(open);
 }
+
+/** The mall makes the recording once it knows of the end. */
+const toReplay = oneAtATime(async () => {
+  if (await pushEnd()) leaveFor(ownAddress('livePlayback'));
+});
 
 replaceable.back = back;
 
@@ -172,6 +190,7 @@ ready(() => {
 liveBookInfo.answer.subscribe((book) => {
   const member = phoneUser.value;
   if (book && member && Number(book.userId) !== member.user_id) leaveFor(ownAddress('livePlayer'));
+  if (book) hasEnded.value = getLiveState(book, Date.now()) === 'ended';
 });
 
 function mysubmit(): boolean {
@@ -191,6 +210,14 @@ function Studio() {
     <div class="room studio">
       <div class="shade" />
       <Barrage of={room} />
+      {hasEnded.value && !isPushStart.value && !isEnding.value && (
+        <section class="state">
+          <h1>直播已结束</h1>
+          <button type="button" class="button" disabled={toReplay.isBusy.value} onClick={toReplay}>
+            观看回放
+          </button>
+        </section>
+      )}
       <div class="top">
         <Anchor leave={back} face={anchor?.liveLogo} name={anchor?.liveName}>
           关注人数：{followers}人
@@ -216,18 +243,20 @@ function Studio() {
           />
         </nav>
       ) : (
-        <section class="before" aria-label="直播设置">
-          <Settings />
-          <button type="button" class="button wide" disabled={pushstart.isBusy.value} onClick={pushstart}>
-            开始直播
-          </button>
-        </section>
+        !hasEnded.value && (
+          <section class="before" aria-label="直播设置">
+            <Settings />
+            <button type="button" class="button wide" disabled={pushstart.isBusy.value} onClick={pushstart}>
+              开始直播
+            </button>
+          </section>
+        )
       )}
       <GoodsBox
         of={room}
         isOpen={panels.goods}
         toProduct={toProduct}
-        toCart={() => leaveBy(() => goTo('cart', 'replace'))}
+        toCart={() => leaveBy(openCart)}
         row={(product) => (
           <GoodsRow of={product}>
             <MemberPrice {...product} />
