@@ -236,6 +236,37 @@ for (const setting of ['browser', 'wechat', 'app'] as const) {
   });
 }
 
+test('what is written in two windows without a connection arrives once, in both', async () => {
+  const one = await shop.visit('browser', honey, 'member');
+  const two = await one.context().newPage();
+  await two.goto(one.url());
+  const chats = [await askShop(one), await askShop(two)];
+  await one.context().setOffline(true);
+  const written = ['左一', '右一', '左二', '右二'];
+  for (const [place, text] of written.entries()) {
+    const chat = chats[place % 2] ?? assert.fail();
+    await say(chat, text);
+    await chat.waitForSelector(`.waiting >> text=${text}`);
+  }
+  await one.context().setOffline(false);
+  for (const chat of chats) {
+    for (const text of written) await sees(chat, text);
+    await chat.waitForSelector('.waiting', { state: 'detached' });
+    const own = (await all(chat)).filter((text) => written.includes(text));
+    assert.deepEqual(own.sort(), [...written].sort());
+  }
+  await until('the phone keeps none', () =>
+    two.evaluate(() => !Object.keys(localStorage).some((key) => key.startsWith('unstored'))),
+  );
+  await two.reload();
+  const again = await askShop(two);
+  await sees(again, '右二');
+  assert.deepEqual(
+    (await all(again)).filter((text) => written.includes(text)),
+    written,
+  );
+});
+
 test('when somebody else signs in elsewhere, nothing goes out under the first one, nor is anything of his left', async () => {
   const page = await shop.visit('browser', honey, 'member');
   const sent: string[] = [];

@@ -251,6 +251,9 @@ function Stream() {
   useEffect(() => {
     const { current: screen } = video;
     if (!screen) return;
+    // Of the picture before a break.
+    isStopped.value = false;
+    isSilent.value = false;
     const address = hlsAddress(location.protocol, liveStreamHost, streamKey(bucket, own.id));
     if (playHls) return playHls(screen, address);
     if (!playsStreams()) return void player.ask();

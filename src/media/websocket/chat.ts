@@ -111,6 +111,8 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
   /** The latest messages: at first a page of them, later all that have come since. */
   const history = needed(async () => {
     const isFirst = !history.answer.value;
+    // Another window may store them while this answer is on its way.
+    const kept = outbox.unstored();
     let latest = await get_socket_data(0);
     const since = latest.count - total;
     // With a page to spare, for what is said meanwhile.
@@ -118,19 +120,19 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
     total = latest.count;
     add(latest.found);
     update_messages_read();
-    sendKept();
+    sendKept(kept);
     // Who has never asked this shop begins in his own words.
     if (isFirst && latest.found.length && consult_text) sendMessage(consult_text);
     return true;
   });
 
   /** Sends what the member has written without a connection, also on a page that is gone, or in another window. */
-  function sendKept(): void {
+  function sendKept(kept: UnstoredMessage[]): void {
     const here = messages.value;
     // The mall knows a mark for some days only.
     outbox.drop(here.filter(({ place }) => place).map(({ key }) => key));
     const marks = [...here.map(({ key }) => key), ...waiting.value.map((message) => message.idempotency_key)];
-    for (const message of outbox.unstored())
+    for (const message of kept)
       if (!marks.includes(message.idempotency_key)) socket.send({ ...message, isSelf: true });
     outbox.storeAll();
   }
