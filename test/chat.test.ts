@@ -216,10 +216,13 @@ for (const setting of ['browser', 'wechat', 'app'] as const) {
       await chat.waitForSelector(`.waiting >> text="${text}"`);
     }
     const later = await page.context().newPage();
+    // A page that has closed is offline no more.
+    shop.mall.next('websocket/add_messages', { drop: true, always: true });
     await page.close();
     await later.context().setOffline(false);
     await later.goto(addressIn(setting, honey, shop.mall.port).whole);
     const again = await askShop(later);
+    shop.mall.next('websocket/add_messages');
     for (const text of written) await sees(again, text);
 
     const ask = await signedIn(shop.mall);
@@ -235,6 +238,10 @@ for (const setting of ['browser', 'wechat', 'app'] as const) {
     assert.deepEqual(await kept(), written);
   });
 }
+
+/** What the phone keeps of messages that the mall has not got yet. */
+const unstored = (page: Page) =>
+  page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('unstored')));
 
 test('what is written in two windows without a connection arrives once, in both', async () => {
   const one = await shop.visit('browser', honey, 'member');
@@ -255,9 +262,7 @@ test('what is written in two windows without a connection arrives once, in both'
     const own = (await all(chat)).filter((text) => written.includes(text));
     assert.deepEqual(own.sort(), [...written].sort());
   }
-  await until('the phone keeps none', () =>
-    two.evaluate(() => !Object.keys(localStorage).some((key) => key.startsWith('unstored'))),
-  );
+  await until('the phone keeps none', async () => !(await unstored(two)).length);
   await two.reload();
   const again = await askShop(two);
   await sees(again, '右二');
@@ -267,42 +272,47 @@ test('what is written in two windows without a connection arrives once, in both'
   );
 });
 
-test('when somebody else signs in elsewhere, nothing goes out under the first one, nor is anything of his left', async () => {
+test('when somebody else signs in elsewhere, nothing goes out under the first one any more', async () => {
+  // While a clerk is there the shop doesn't answer by itself, from which the page would learn of it earlier.
+  await openList(await shop.visit('browser', list));
   const page = await shop.visit('browser', honey, 'member');
   const sent: string[] = [];
   page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => sent.push(String(payload))));
   const chat = await askShop(page);
   await say(chat, '我是小满');
-  await until('it is sent', () => sent.some((frame) => frame.includes('我是小满')));
-  shop.mall.next('websocket/add_messages', { drop: true, always: true });
-  await say(chat, '还没有存下');
+  await sees(chat, '我是小满');
+  await until('the mall keeps it', async () => !(await unstored(page)).length);
 
   const other = await page.context().newPage();
-  await other.goto(`${shop.mall.url}/dist/aboutUs.html`);
-  await other.evaluate(() => Shell.leaveSession());
-  await other.goto(`${shop.mall.url}/dist/personal.html`);
+  await other.goto(`${shop.mall.url}/dist/login.html?redirect=personal.html`);
   await submitLogin(other, { account: '13600010005' });
   await arriveAt(other, 'personal.html');
-  await page.bringToFront();
   await say(chat, '我是谁');
   await told(chat, '登录账号已变更');
+  const isAnew = page.waitForEvent('framenavigated', (frame) => frame === page.mainFrame());
   await chat.click('.nothing .button');
-  shop.mall.next('websocket/add_messages');
+  await isAnew;
   const next = await askShop(page);
   await say(next, '我是新来的');
   await sees(next, '我是新来的');
   assert.deepEqual(
-    (await all(next)).filter((text) => /小满|存下|是谁/.test(text)),
-    [],
+    (await all(next)).filter((text) => text.startsWith('我是')),
+    ['我是新来的'],
   );
-  assert.deepEqual(
-    sent.filter((frame) => frame.includes('我是谁')),
-    [],
-  );
-  const kept = await other.evaluate(() =>
-    Object.keys(localStorage).filter((key) => key.startsWith('unstored')),
-  );
-  assert(kept.every((key) => key.includes('13600010005')));
+  assert.equal(sent.filter((frame) => frame.includes('我是谁')).length, 0);
+});
+
+test('what a member has not sent is gone once another one has signed in', async () => {
+  const page = await shop.visit('browser', honey, 'member');
+  const chat = await askShop(page);
+  shop.mall.next('websocket/add_messages', { drop: true, always: true });
+  await say(chat, '还没有存下');
+  await until('the phone keeps it', async () => (await unstored(page)).length);
+  await page.goto(`${shop.mall.url}/dist/login.html?redirect=personal.html`);
+  await submitLogin(page, { account: '13600010005' });
+  await arriveAt(page, 'personal.html');
+  assert.deepEqual(await unstored(page), []);
+  shop.mall.next('websocket/add_messages');
 });
 
 test('a message that the mall refuses to keep says so, and stays legible', async () => {

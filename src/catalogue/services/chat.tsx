@@ -1,6 +1,6 @@
 import './chat.css';
 import { signal } from '@preact/signals';
-import { $_GET, asMember, drawLayer, noSession, passing, phoneUser, toast } from 'shell';
+import { $_GET, asMember, drawLayer, noSession, ownSession, passing, phoneUser, toast } from 'shell';
 import { serveInnerPage } from '../../ui/outer-page';
 import { Cover } from '../../ui/over/cover';
 import type { Merchant, Product } from '../records';
@@ -60,10 +60,11 @@ function close(): void {
 
 serveInnerPage(() => document.querySelector<HTMLIFrameElement>('.chat-panel iframe'), {
   back: close,
-  // It was another member's, who has signed out elsewhere. The next one begins anew.
+  // It was another member's, and so may be this page, which is drawn anew then.
   end() {
     close();
     address.value = '';
+    ownSession();
   },
   // The session has ended. Who is back finds the conversation open; who has put it away goes on looking at the product.
   toLogin() {
