@@ -1,21 +1,21 @@
 import { effect, signal } from '@preact/signals';
-import type { WeChatAbility, WeChatPage, WeChatShare } from '../src/platform/wechat';
+import type { OfferedShare, ShareMenu, WeChatScript, WeChatShare } from '../src/platform/wechat';
 import { openOtherApp, setStatusBar } from './app';
-import { Failure, firstPage, isWeChat, type PageWindow, packageFolder, rememberPage } from './device';
+import { firstPage, isWeChat, type PageWindow, packageFolder, rememberPage } from './device';
 import { closeDialogsOf, leaveDialog } from './dialogs';
 import { Icon, type IconName } from './icons';
-import { scannerFor } from './scanner';
-import { askMember, LinkCard, pay, weChatMember } from './services';
+import { askMember, LinkCard, weChatMember } from './services';
 import { stage } from './views';
-import { define, settle } from './world';
+import { scriptFor } from './wechat';
+import { settle } from './world';
 import './browser.css';
 
-type Destination = 'friend' | 'timeline' | 'qq';
-
-/** The page that the browser shows, with what it has set for the share menu. */
+/** The page that the browser shows, with what it has set for the share menus. */
 interface Visit {
   window: PageWindow;
-  offer?: { message: WeChatShare; shared: (to: Destination) => void };
+  /** With which it has come. */
+  address: string;
+  offers?: Partial<Record<ShareMenu, OfferedShare>>;
 }
 
 const visit = signal<Visit | undefined>(undefined);
@@ -84,7 +84,7 @@ export function adoptInBrowser(window: PageWindow): void {
   settle(window, (address) => openOtherApp(window, address));
   if (window !== frame?.contentWindow) return;
   const { document } = window;
-  visit.value = { window };
+  visit.value = { window, address: document.URL };
   lastLink.value = { title: '商城', href: document.URL };
   const readTitle = () => {
     title.value = document.title;
@@ -98,9 +98,8 @@ export function adoptInBrowser(window: PageWindow): void {
     closeDialogsOf(window);
     visit.value = undefined;
   });
-  if (isWeChat) define(window, { wechat: pageSdk(window) });
   // It would wait for the back button of the browser around the phone.
-  else Reflect.deleteProperty(window, 'CloseWatcher');
+  if (!isWeChat) Reflect.deleteProperty(window, 'CloseWatcher');
 }
 
 /**
@@ -125,45 +124,30 @@ export async function authorise(window: PageWindow): Promise<void> {
   window.location.replace(target.href);
 }
 
-function pageSdk(page: PageWindow): WeChatPage {
-  const allowed = new Set<WeChatAbility>();
-  const needs = (ability: WeChatAbility) => {
-    if (!allowed.has(ability)) throw new Failure(-1, `The page has not proved that it may use: ${ability}`);
-  };
-  return {
-    async configure(signature, abilities) {
-      if (!Object.values(signature).every(Boolean)) throw new Failure(-1, 'The signature is not complete');
-      for (const ability of abilities) allowed.add(ability);
-    },
-    offerShare(message, shared) {
-      if (allowed.has('share')) visit.value = { window: page, offer: { message: { ...message }, shared } };
-    },
-    async scan() {
-      needs('scan');
-      return scannerFor(page).scan();
-    },
-    async pay(order) {
-      needs('pay');
-      return pay(page, 'wxpay', order);
-    },
-  };
+/** Gives a page what WeChat's own script puts there. */
+export function weChatFor(page: PageWindow): WeChatScript {
+  const { address = page.document.URL } = visitOf(page) ?? {};
+  return scriptFor(page, address, (to, message) => {
+    const current = visitOf(page);
+    if (current) visit.value = { ...current, offers: { ...current.offers, [to]: message } };
+  });
 }
+
+const visitOf = (page: PageWindow) => (visit.value?.window === page ? visit.value : undefined);
 
 /** What the share menu sends: what the page has set, or else the page itself. */
 export function shareMessage(): WeChatShare {
-  const offer = visit.value?.offer;
   const link = visit.value?.window.document.URL ?? '';
-  return offer?.message ?? { title: title.value || link, desc: '', link, imgUrl: '' };
+  return visit.value?.offers?.friend ?? { title: title.value || link, desc: '', link, imgUrl: '' };
 }
 
-export function share(to: Destination): void {
+export function share(to: ShareMenu): void {
   isMenuOpen.value = false;
-  const current = visit.value;
-  const offer = current?.offer;
-  if (offer) current.window.setTimeout(() => offer.shared(to));
+  const { window, offers } = visit.value ?? {};
+  window?.setTimeout(() => offers?.[to]?.success());
 }
 
-const destinations: [to: Destination, name: string, icon: IconName][] = [
+const destinations: [to: ShareMenu, name: string, icon: IconName][] = [
   ['friend', '发送给朋友', 'friend'],
   ['timeline', '分享到朋友圈', 'timeline'],
   ['qq', '分享到 QQ', 'chat'],

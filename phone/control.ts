@@ -1,5 +1,5 @@
 import type { Position } from '../src/platform/runtime';
-import type { WeChatShare } from '../src/platform/wechat';
+import type { ShareMenu, WeChatShare } from '../src/platform/wechat';
 import * as app from './app';
 import * as browser from './browser';
 import { beforeCamera, isCameraOn } from './camera';
@@ -65,7 +65,7 @@ export interface Phone {
   /** What the WeChat browser's share menu would send. */
   shareMessage(): WeChatShare;
   /** Completes a share from the WeChat browser's menu. */
-  share(to: 'friend' | 'timeline' | 'qq'): void;
+  share(to: ShareMenu): void;
 }
 
 const describe = (view: AppView): ViewState => ({

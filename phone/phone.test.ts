@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { generateKeyPairSync } from 'node:crypto';
+import { createHash, generateKeyPairSync } from 'node:crypto';
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -556,8 +556,8 @@ test('the WeChat browser goes through one history, and ends before its first pag
 test("the phone's own browser is neither WeChat's nor the app, and hears of no back button", async () => {
   const page = await openPhone('page=a.html', 'browser');
   const front = await pageIn(page, 'iframe.front');
-  const has = await front.evaluate(() => [window.runtime, window.wechat, window.CloseWatcher].map(Boolean));
-  assert.deepEqual(has, [false, false, false]);
+  const has = await front.evaluate(() => [window.runtime, window.CloseWatcher].map(Boolean));
+  assert.deepEqual(has, [false, false]);
   assert.match(await front.evaluate(() => navigator.userAgent), /Android.*Safari\/[\d.]+$/);
   await front.evaluate('location.href = "b.html"').catch(unlessLeft);
   await front.waitForURL(/b\.html$/);
@@ -565,26 +565,43 @@ test("the phone's own browser is neither WeChat's nor the app, and hears of no b
   await front.waitForURL(/a\.html$/);
 });
 
-test('the WeChat browser shares what the page offers and tells it', async () => {
-  const page = await openPhone('', 'wechat');
-  const [, front] = page.frames();
+test('the WeChat browser shares what a page offers whose address the mall has signed, and tells it', async () => {
   const offer = { title: '土蜂蜜', desc: '当季', link: 'http://shop.localhost/', imgUrl: '' };
-  const set = (signature: string) =>
-    front?.evaluate(
-      async ([signature, offer]) => {
-        const proof = { appId: 'wx', timestamp: '1', nonceStr: 'n', signature };
-        await window.wechat?.configure(proof, ['share']).catch(() => window.heard.push('refused'));
-        window.wechat?.offerShare(offer, (to) => window.heard.push(to));
-      },
-      [signature, offer] as const,
-    );
-  await set('');
-  assert.equal((await page.evaluate(() => window.phone.shareMessage())).title, 'A page');
-  await set('proof');
-  await page.getByRole('button', { name: '更多' }).click();
-  await page.getByText('土蜂蜜').waitFor();
-  await page.getByRole('button', { name: '分享到朋友圈' }).click();
-  await until(['refused', 'timeline'], () => front?.evaluate(() => window.heard));
+  for (const system of ['android', 'ios']) {
+    const page = await openPhone(`system=${system}`, 'wechat');
+    const [, front] = page.frames();
+    assert.ok(front);
+    const loadedAs = front.url();
+    await front.addScriptTag({ url: '/wechat.js' });
+    await front.evaluate('history.replaceState(null, "", "?tab=1"); __name = (f) => f');
+    const introduce = (address: string) => {
+      const signature = createHash('sha1').update(`noncestr=n&timestamp=1&url=${address}`).digest('hex');
+      return front.evaluate(
+        ([signature, offer]) => {
+          const { wx, heard } = window;
+          const jsApiList = ['onMenuShareAppMessage', 'onMenuShareTimeline'];
+          wx?.config({ appId: 'wx', timestamp: '1', nonceStr: 'n', signature, jsApiList, debug: false });
+          wx?.error(({ errMsg }) => heard.push(errMsg));
+          wx?.ready(() => {
+            heard.push('ready');
+            wx.onMenuShareAppMessage({ ...offer, success: () => heard.push('friend') });
+            wx.onMenuShareTimeline({ ...offer, success: () => heard.push('timeline') });
+          });
+        },
+        [signature, offer] as const,
+      );
+    };
+    const [known, other] = system === 'ios' ? [loadedAs, front.url()] : [front.url(), loadedAs];
+    const heard = () => front.evaluate(() => window.heard);
+    await introduce(other);
+    await until(['config:invalid signature', 'ready'], heard);
+    assert.equal((await page.evaluate(() => window.phone.shareMessage())).title, 'A page');
+    await introduce(known);
+    await until('土蜂蜜', () => page.evaluate(() => window.phone.shareMessage().title));
+    await page.getByRole('button', { name: '更多' }).click();
+    await page.getByRole('button', { name: '分享到朋友圈' }).click();
+    await until(['config:invalid signature', 'ready', 'ready', 'timeline'], heard);
+  }
 });
 
 test('WeChat returns from its authorisation with a code, once the member agrees', async () => {

@@ -1,7 +1,8 @@
 import { render } from 'preact';
+import type { WeChatScript } from '../src/platform/wechat';
 import { adopt } from './adopt';
 import { startApp } from './app';
-import { adoptInBrowser, authorise, startBrowser } from './browser';
+import { adoptInBrowser, authorise, startBrowser, weChatFor } from './browser';
 import { phone } from './control';
 import { isApp } from './device';
 import { Menu } from './menu';
@@ -12,6 +13,7 @@ import './phone.css';
 window.phone = phone;
 window.adoptPage = isApp ? adopt : adoptInBrowser;
 window.authorise = authorise;
+window.weChatFor = weChatFor;
 render(
   <main>
     <Phone />
@@ -31,5 +33,7 @@ declare global {
     adoptPage(page: Window): void;
     /** Called by WeChat's page of authorisation. */
     authorise(page: Window): void;
+    /** Called by WeChat's own script on a page. */
+    weChatFor(page: Window): WeChatScript;
   }
 }

@@ -78,6 +78,8 @@ async function sendOwnFile(
   if (request.method === 'POST') return act(path, pages, request, response);
   if (path === '/phone.js') return send(response, path, (await bundled()).script);
   if (path === '/phone.css') return send(response, path, (await bundled()).style);
+  // The phone stands in for WeChat's own script, too.
+  if (path === '/wechat.js') return send(response, path, 'wx = top.weChatFor(window)');
   if (path === '/authorise') return send(response, 'authorise.html', authorisation);
   const file = { '/': 'phone.html', '/offline': 'offline.html', '/member.svg': 'member.svg' }[path];
   if (!file) return false;

@@ -23,14 +23,14 @@ export interface ShellRow {
   statusBar?: string;
   /** The transparent web view of the page that lies over a live picture. It closes what is below it, too. */
   overlay?: string;
+  /** Another site hands a member's session over in the page's address, which nobody else may learn. */
+  takesSession?: boolean;
   /** One of the forms through which a guest becomes a member, or gets his password back. */
   signsIn?: boolean;
 }
 
 /** What the build has to know of a page's document. */
-export interface DocumentRow extends PageRow {
-  /** Another site hands a member's session over in the page's address, which nobody else may learn. */
-  takesSession?: boolean;
+export interface DocumentRow extends PageRow, Pick<ShellRow, 'takesSession'> {
   /** The form of what it shows. It is drawn in outlines until that is there, `cards` where nothing else is said. */
   outline:
     | Outline
@@ -349,8 +349,7 @@ export function shellRows({ campaigns = false }: Pick<Tenant, 'campaigns'>): Rec
 }
 
 function shellRow(key: string, row: Row, campaigns: boolean): ShellRow {
-  const { folder, logic, style, base, joiner, cache, sharedStyle, takesSession, outline, isBare, ...rest } =
-    row;
+  const { folder, logic, style, base, joiner, cache, sharedStyle, outline, isBare, ...rest } = row;
   const isOpen = row.notLoginPage === 'campaigns' ? campaigns : row.notLoginPage;
   // The alliance has a home of its own.
   const parent = key.startsWith(allianceFolder) && key !== allianceHome ? allianceHome : undefined;

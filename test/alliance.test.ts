@@ -538,7 +538,14 @@ test('a code is followed where it leads to an address, and read where it does no
   await phone.evaluate(() => window.phone.pressBack());
   await arriveAt(phone, 'alliance/index.html');
 
-  const weChat = await shop.visit('wechat', 'alliance/index.html', 'member');
+  const weChat = await shop.newVisitor('wechat', 'member');
+  await weChat.route('**/wechat.js', (script) => script.abort());
+  await weChat.goto(addressIn('wechat', 'alliance/index.html', shop.mall.port).whole);
+  const unknown = await arriveAt(weChat, 'alliance/index.html');
+  await unknown.click('[aria-label=更多]');
+  await unknown.click('text=扫一扫');
+  await told(unknown, '网络异常，请稍后再试');
+  await weChat.unroute('**/wechat.js');
   for (const [text, shown] of texts) {
     const home = await arriveAt(weChat, 'alliance/index.html');
     await home.click('[aria-label=更多]');

@@ -224,11 +224,14 @@ test('a signed-in member ties WeChat to his account, in the WeChat browser and i
   const member = members.get(1);
   assert(member);
   for (const one of members.values()) one.unionid = '';
-  const page = await shop.visit('wechat', 'order.html?key=1', 'member');
+  const page = await shop.newVisitor('wechat', 'member');
+  await page.goto(`${addressIn('wechat', 'order.html?key=1', shop.mall.port).whole}&system=ios`);
   await (await arriveAt(page, 'order.html?key=1')).evaluate(() => void Shell.to_bindUser());
   await page.click('text=同意');
   await page.waitForFunction(() => JSON.parse(localStorage.getItem('phoneUser') ?? '{}').is_wechat === 1);
   await arriveAt(page, 'order.html?key=1');
+  // The page has taken what WeChat has told of him out of its address, which an iPhone doesn't notice.
+  await page.waitForFunction(() => window.phone.shareMessage().desc);
   const { unionid } = member;
   assert(unionid);
 

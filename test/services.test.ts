@@ -7,8 +7,11 @@ import { archiveOf } from '../build/archive';
 import { signingKey } from '../build/signing';
 import { packet, services } from '../mall/answers/promotions/rewards';
 import type {} from '../phone/control';
-import { addressIn, frontFrame, openSharedShop, type Setting, told, until } from './browser';
+import type * as ShellModule from '../src/shell';
+import { addressIn, frontFrame, logIn, openSharedShop, type Setting, told, until } from './browser';
 import { testPackage } from './package';
+
+declare const Shell: typeof ShellModule;
 
 const shop = await openSharedShop();
 const member = shop.member();
@@ -134,6 +137,30 @@ test("a share in the WeChat browser carries the member's account, and is rewarde
   await until('the reward is looked for', () => shop.asked('phone/shareRecord/findUserShare').length > asked);
   await page.waitForTimeout(200);
   assert.equal(await frame.locator('#sharebox').count(), 0);
+});
+
+test("only pages in WeChat's browser load its script, and none that was given a session in its address", async () => {
+  const { id, user_account } = shop.member(2);
+  const [session] = await logIn(shop.mall, { account: user_account, password: 'lumvia2027' });
+  const { token } = JSON.parse(session?.value ?? '');
+  const cases: [setting: Setting, address: string, shown: string][] = [
+    ['browser', 'alliance/index.html', '.tab-strip'],
+    ['app', 'alliance/index.html', '.tab-strip'],
+    ['wechat', `transfer.html?userAccount=${user_account}&token=${token}`, '.answers'],
+    ['wechat', `alliance/transfer.html?userid=${id}&token=${token}`, '.answers'],
+  ];
+  const signed = shop.asked('wxpay/share').length;
+  for (const [setting, address, shown] of cases) {
+    const page = await shop.newVisitor(setting);
+    const scripts: string[] = [];
+    page.on('request', (request) => scripts.push(request.url()));
+    await page.goto(addressIn(setting, address, shop.mall.port).whole);
+    const frame = await frontFrame(page);
+    await frame.waitForSelector(shown);
+    assert.equal(await frame.evaluate(() => Shell.weChat().catch(() => 'none')), 'none');
+    assert(!scripts.some((script) => script.endsWith('/wechat.js')), address);
+  }
+  assert.equal(shop.asked('wxpay/share').length, signed);
 });
 
 async function newerPackage(version: string) {

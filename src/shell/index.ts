@@ -81,10 +81,10 @@ export {
   setWeChatShare,
   sharedQuery,
   shownColumn,
-  signPage,
   withReferee,
 } from './services/share';
 export { share_state } from './services/share-reward';
+export { weChat } from './services/wechat-page';
 export * from './settings';
 export { begin } from './start';
 export { passing, stored } from './storage';

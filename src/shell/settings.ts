@@ -37,6 +37,7 @@ export const {
   tokenId,
   appleMaps,
   weChatAuthorisation,
+  weChatScript,
   openAppId,
   otherLoginsFrom,
   bindReferee,

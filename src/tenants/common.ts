@@ -27,6 +27,7 @@ export const common = {
     'map.wayfinder.example',
   ] as [string, string, string, string],
   weChatAuthorisation: 'https://wechat.example/authorise',
+  weChatScript: 'https://script.wechat.example/page.js',
   otherLoginsFrom: Date.parse('2020-11-02T23:00+08:00'),
   mapService: 'https://map.wayfinder.example/',
   mapTiles: 'https://map.wayfinder.example/tiles/{z}/{x}/{y}.png',

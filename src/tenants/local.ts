@@ -35,6 +35,7 @@ export function local(tenant: Tenant): Tenant {
     allianceAdminDomain: `http://${host('alliance')}/`,
     vendorUrlFragments: [host('upload'), host('manage'), host('files'), host('map')],
     weChatAuthorisation: `http://${host('wechat')}/authorise`,
+    weChatScript: `http://${host('wechat')}/wechat.js`,
     tokenExplorer: `http://${host('explorer')}/graphql.shtml`,
     mapService: `http://${host('map')}/`,
     mapTiles: `http://${host('map')}/tile.shtml?z={z}&x={x}&y={y}`,

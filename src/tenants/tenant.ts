@@ -56,6 +56,8 @@ export interface Tenant {
   appleMaps: string;
   /** WeChat's page that asks a member whether the mall may know him. */
   weChatAuthorisation: string;
+  /** The script by which pages share and scan in WeChat's browser, under the address that WeChat names. */
+  weChatScript: string;
   /** The number under which WeChat knows the tenant's app, where there is one. */
   openAppId?: string;
   /** On iOS the login page offers WeChat from this instant on, in ms. */

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
-import { assetFolder, ignoreRefusal, isIos, signPage } from 'shell';
+import { assetFolder, ignoreRefusal, isIos, weChat } from 'shell';
 
 /** The tune of the tournament, with a button that stops it and lets it go on. */
 export function Music() {
@@ -12,7 +12,7 @@ export function Music() {
 
   // On an iPhone, WeChat lets a page play once it has signed it.
   useEffect(() => {
-    if (isIos() && window.wechat) signPage(window.wechat).then(audioPlay, ignoreRefusal);
+    if (isIos()) weChat().then(audioPlay, ignoreRefusal);
   }, []);
 
   return (

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
-import { isIos, isWxBrowser, signPage } from 'shell';
+import { isIos, isWxBrowser, weChat } from 'shell';
 import { isUpright } from '../../ui/films/frame';
 import { putInFront } from '../../ui/films/in-front';
 import { coverOf, inPage } from '../../ui/films/in-page';
@@ -15,8 +15,8 @@ async function begin(video: HTMLVideoElement, isStillInFront: () => boolean): Pr
   const isOwnStart = isFirst && isWxBrowser();
   isFirst = false;
   if (isOwnStart) {
-    if (!isIos() || !window.wechat) return;
-    const isKnown = await signPage(window.wechat).then(
+    if (!isIos()) return;
+    const isKnown = await weChat().then(
       () => true,
       () => false,
     );

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import type { PageSignature, WeChatPage, WeChatShare } from '../../platform/wechat';
+import type { WeChatPage, WeChatShare } from '../../platform/wechat';
 import { readPage } from '../addresses/addresses';
 import { ownRow, pageKey } from '../addresses/page-address';
 import { $_GET } from '../environment';
@@ -7,10 +7,10 @@ import { wx_setting } from '../member/session';
 import { replaceable } from '../replaceable';
 import type { ShareTexts } from '../server/records';
 import { ignoreRefusal, isRefused } from '../server/refusal';
-import { send } from '../server/requests';
 import { packDomain } from '../settings';
 import { passing, stored } from '../storage';
 import { share_state } from './share-reward';
+import { weChat } from './wechat-page';
 
 /** How the mall counts shares: to a friend, to everybody who follows the member, to QQ. */
 export type ShareType = 1 | 2 | 3;
@@ -44,35 +44,14 @@ export async function offerWeChatShare(
   shared: (type: ShareType) => void = share_state,
   refused?: () => void,
 ): Promise<void> {
-  const { wechat } = window;
-  if (!wechat) return;
+  let page: WeChatPage;
   try {
-    await signPage(wechat);
+    page = await weChat();
   } catch (reason) {
     if (isRefused(reason)) refused?.();
     return;
   }
-  wechat.offerShare(message(), (to) => shared(shareTypes[to]));
-}
-
-/** The signature of an address serves as long as the page lives, also for other texts. */
-let signed: { address: string; done: Promise<void> } | undefined;
-
-/** Lets this page use WeChat's share menus and scanner. Rejects with a `Refusal` where the mall doesn't sign it. */
-export function signPage(wechat: WeChatPage): Promise<void> {
-  const address = location.href;
-  if (signed?.address === address) return signed.done;
-  const sign = async () => {
-    // The mall takes this address escaped.
-    const signature = await send<PageSignature>('wxpay/share', { shareUrl: encodeURIComponent(address) });
-    await wechat.configure(signature, ['share', 'scan']);
-  };
-  const asked = { address, done: sign() };
-  asked.done.catch(() => {
-    if (signed === asked) signed = undefined;
-  });
-  signed = asked;
-  return asked.done;
+  page.offerShare(message(), (to) => shared(shareTypes[to]));
 }
 
 /** Adds who shares, so that a newcomer is counted for him: the member, or for a guest whoever brought him here. */

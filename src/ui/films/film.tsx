@@ -1,7 +1,7 @@
 import './film.css';
 import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
-import { signPage } from 'shell';
+import { weChat } from 'shell';
 import { findFrame, isUpright } from './frame';
 import { playInFront, putInFront } from './in-front';
 import { coverOf, inPage } from './in-page';
@@ -31,13 +31,11 @@ export function Film({
     findFrame(src).then((frame) => {
       if (isCurrent) isPortrait.value = isUpright(frame);
     });
-    // Only there a film may begin by itself in WeChat.
-    if (window.wechat) {
-      const start = () => {
-        if (isCurrent && box.current) playAloud(box.current);
-      };
-      signPage(window.wechat).then(start, () => undefined);
-    }
+    // Only then a film may begin by itself in WeChat.
+    const start = () => {
+      if (isCurrent && box.current) playAloud(box.current);
+    };
+    weChat().then(start, () => undefined);
     return () => {
       isCurrent = false;
     };

@@ -1,4 +1,5 @@
-import { goTo, isApp, Refusal, signPage } from 'shell';
+import './scan.css';
+import { drawLayer, goTo, isApp, isWxBrowser, noAnswer, Refusal, weChat } from 'shell';
 import { type RuntimeFailure, withRuntime } from '../platform/runtime';
 import { inform } from './over/dialog';
 
@@ -18,14 +19,26 @@ export async function scanCode(): Promise<string | undefined> {
 }
 
 const cancelled = -2;
+/** How long a member waits for WeChat to know the page, in ms. */
+const patience = 15_000;
 
 async function findScanner(): Promise<() => Promise<string>> {
   if (isApp()) return new Promise((found) => withRuntime(({ scanner }) => found(() => scanner.scan())));
-  const { wechat } = window;
-  if (!wechat) throw new Refusal('', '当前浏览器不支持扫码，请在手机 APP 或微信中打开');
-  await signPage(wechat);
-  return () => wechat.scan();
+  if (!isWxBrowser()) throw new Refusal('', '当前浏览器不支持扫码，请在手机 APP 或微信中打开');
+  const silence = new Promise<never>((_, fail) => setTimeout(() => fail(noAnswer()), patience));
+  drawLayer('scanner-comes', <Waiting />);
+  try {
+    return (await Promise.race([weChat(), silence])).scan;
+  } finally {
+    drawLayer('scanner-comes', null);
+  }
 }
+
+const Waiting = () => (
+  <div class="scanner-comes" role="status" aria-label="正在打开扫码">
+    <i class="spinner" />
+  </div>
+);
 
 /**
  * Goes where a code leads. Whoever has made it may have written anything into it: only an address of the web is opened,
