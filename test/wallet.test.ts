@@ -325,6 +325,13 @@ test('a top-up raises cash and goods balance once the mall has the money, whatev
   const inWeChat = await topUp('wechat', '微信充值', '确认支付');
   await sees(inWeChat, '2000.00');
   assert.deepEqual(balances(), [2600, 2000]);
+  // WeChat knows the page by its address, which has lost the number of the top-up since.
+  await until('a signature for the present address', async () => {
+    const present = (await frontFrame(inWeChat)).url();
+    return shop
+      .asked('wxpay/share')
+      .some(({ params }) => decodeURIComponent(params.shareUrl ?? '') === present);
+  });
   // The payment is over: the way back doesn't lead to it.
   await inWeChat.goBack();
   await sees(inWeChat, '充值方式');

@@ -1,6 +1,18 @@
 import '../ui/lists/menu-rows.css';
 import { signal } from '@preact/signals';
-import { $_GET, decoded, goTo, inYuan, keyIn, phoneUser, ready, set_header, show, whenShown } from 'shell';
+import {
+  $_GET,
+  decoded,
+  goTo,
+  inYuan,
+  keyIn,
+  phoneUser,
+  ready,
+  set_header,
+  setWeChatShare,
+  show,
+  whenShown,
+} from 'shell';
 import { refreshBalances, userInfo } from '../ui/balances/figures';
 import { Movements } from '../ui/balances/movements';
 import { Purse } from '../ui/balances/purse';
@@ -60,6 +72,8 @@ async function awaitMoney(orderNumber: string): Promise<void> {
   showEnd(orderNumber);
   // Its ledger goes on, so that a later look there would no longer find it.
   history.replaceState(history.state, '', location.href.replace(/&orderNumber=[^&]*/, ''));
+  // WeChat knows the page by its address.
+  setWeChatShare();
 }
 
 function Home() {
