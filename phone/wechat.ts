@@ -1,4 +1,10 @@
-import type { OfferedShare, PageSignature, ShareMenu, WeChatScript } from '../src/platform/wechat';
+import type {
+  OfferedShare,
+  PageSignature,
+  ShareMenu,
+  WeChatAnswer,
+  WeChatScript,
+} from '../src/platform/wechat';
 import { type PageWindow, system } from './device';
 import { scannerFor } from './scanner';
 
@@ -14,7 +20,7 @@ export function scriptFor(
   /** Of the last signature. */
   let allowed = Promise.resolve<string[]>([]);
   let hasAnswered = false;
-  let refuse: Parameters<WeChatScript['error']>[0] = () => {};
+  let refuse = (_: WeChatAnswer) => {};
   const waiting: (() => void)[] = [];
   const offerAs = (to: ShareMenu, name: keyof WeChatScript) => async (message: OfferedShare) => {
     if ((await allowed).includes(name)) offer(to, { ...message });
