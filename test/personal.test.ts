@@ -58,6 +58,19 @@ test('a newcomer and a member of the highest level find what is theirs', async (
   );
 });
 
+test("in the app the agents' site stands within the mall, which leads back", async () => {
+  const { page, frame } = await visitAs(richest, 'personal.html', 'app');
+  await frame.getByRole('button', { name: '代理商入口' }).click();
+  const site = `http://agent.localhost:${shop.mall.port}/dist/`;
+  const viewer = await arriveAt(page, `thirdParty.html?extraPageUrl=${encodeURIComponent(site)}`);
+  const agents = viewer.frameLocator('iframe');
+  await agents.locator('.tab-bar >> text=我的').click();
+  await agents.getByRole('button', { name: '我的云仓' }).waitFor();
+  assert.equal(await agents.getByText('返回主商城').count(), 0);
+  await viewer.getByLabel('返回商城').click();
+  assert.equal(await arriveAt(page, 'personal.html'), frame);
+});
+
 test('amounts stay hidden until their owner wants to see them, and follow a claimed dividend', async () => {
   const own = member(usual);
   const { page } = await visitAs(usual);

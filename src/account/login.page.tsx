@@ -8,6 +8,7 @@ import {
   followUp,
   isAndroid,
   isApp,
+  isAppAround,
   isDetourOver,
   isForAgents,
   isInstallWx,
@@ -42,7 +43,7 @@ const agentTitle = signal(stored.text('mer_title') ?? '');
 
 const inAlliance = Boolean($_GET.alliance || $_GET.redirect?.includes('alliance'));
 /** The agents' mall has a login page of its own, and members of another kind. */
-const hasAgentLink = loginUrl.length > 1 && !inAlliance && !isApp();
+const hasAgentLink = loginUrl.length > 1 && !inAlliance && !isAppAround();
 const home = inAlliance ? 'alliance/index' : 'index';
 
 ready(() => {
@@ -86,7 +87,7 @@ function otherWays(): { weChat: boolean; download: string | undefined } {
   return {
     // Guests of the alliance's mini-programme are known to WeChat under another name.
     weChat: isWxBrowser() && !passing.record('pointMini'),
-    download: downurl?.[isIos() ? 1 : 0],
+    download: isAppAround() ? undefined : downurl?.[isIos() ? 1 : 0],
   };
 }
 

@@ -23,6 +23,7 @@ import {
 import { layout, refresh, stale } from './personal/state';
 import { backToMall } from './personal/tool-actions';
 import { Wallet } from './personal/wallet';
+import { isWithinMall } from './within-mall';
 
 /** What the operator has arranged below the member's own things. */
 const modules = pageModules();
@@ -77,7 +78,7 @@ const regions: Record<Region, () => ComponentChildren> = {
   tools: Tools,
   modules: modules.View,
   logout: () => <Leave text="退出登录" act={logOut} />,
-  backToMall: () => <Leave text="返回主商城" act={backToMall} />,
+  backToMall: () => !isWithinMall && <Leave text="返回主商城" act={backToMall} />,
 };
 
 const Leave = ({ text, act }: { text: string; act: () => unknown }) => (

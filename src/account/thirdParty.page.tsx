@@ -7,6 +7,7 @@ import {
   goTo,
   handOver,
   isApp,
+  isAppAround,
   keyUrls,
   mydomain,
   Nothing,
@@ -23,6 +24,7 @@ import { type Runtime, withRuntime } from '../platform/runtime';
 import { remembered } from '../ui/remembered';
 import { Awaited, needed } from '../ui/waiting/needed';
 import { readable, siteAt } from './thirdParty/site';
+import { frameName } from './within-mall';
 
 const site = siteAt(decoded($_GET.extraPageUrl), {
   sites: keyUrls,
@@ -99,7 +101,7 @@ const Host = ({ name }: { name: string }) => (
 );
 
 /** What a stranger's page opens beside itself would lie over the whole app, where nothing tells whose it is. */
-const staysInFrame = isApp() && !site?.isOwn;
+const staysInFrame = isAppAround() && !site?.isOwn;
 
 /** Everything that a page may do in a frame of its own, but for taking the place of the shop around it. */
 const permissions = [
@@ -112,11 +114,12 @@ function Content() {
   if (!site.isWeChat) {
     return (
       <iframe
+        name={frameName}
         title={site.title ?? '外部网页'}
         src={handOver(site.address)}
         sandbox={permissions}
-        // The nearby shops are on one of the operator's sites.
-        allow={site.isOwn ? 'geolocation' : ''}
+        // The operator's sites look for shops nearby, and read the codes of orders.
+        allow={site.isOwn ? 'camera; geolocation' : ''}
         allowFullScreen={!staysInFrame}
       />
     );

@@ -1,5 +1,14 @@
 import { signal } from '@preact/signals';
-import { $_GET, followCheckHost, IsPC, isApp, isWxBrowser, phoneUser, stored, unlessSilent } from 'shell';
+import {
+  $_GET,
+  followCheckHost,
+  IsPC,
+  isAppAround,
+  isWxBrowser,
+  phoneUser,
+  stored,
+  unlessSilent,
+} from 'shell';
 import { isToday, markToday } from '../ui/today';
 import { Banner, type Invitation } from './banner';
 import { askWeChat, findAppId } from './follow-check';
@@ -9,7 +18,7 @@ const invitation = signal<Invitation | null>(null);
 
 /** Invites to the app, or to the operator's WeChat account whoever is known not to follow it. */
 export function loadbox(): void {
-  if (isApp() || isToday('loadbox_date')) return;
+  if (isAppAround() || isToday('loadbox_date')) return;
   setTimeout(() => hideLoad(true), 30_000);
   if (!isWxBrowser() || IsPC()) {
     invitation.value = 'download';

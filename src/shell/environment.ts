@@ -6,6 +6,7 @@ import {
   type ShareService,
 } from '../platform/runtime';
 import { parseQuery } from './addresses/query';
+import { localKey } from './settings';
 import { measureScreen } from './values/pictures';
 
 /** The parameters of this page's address, not decoded. */
@@ -17,7 +18,10 @@ export const isAlliancePage = /\/alliance\/[^/]*$/.test(location.pathname);
 const says = (pattern: RegExp) => pattern.test(navigator.userAgent);
 
 export const isWxBrowser = () => says(/micromessenger/i);
-export const isApp = () => says(new RegExp(runtimeMarker, 'i'));
+/** Whether the app serves this page, and so helps it. It shows the operator's other sites, too, and leaves them alone. */
+export const isApp = () => location.host.toLowerCase() === localKey.toLowerCase();
+/** Whether the app is around this page, be it the app's own or another site's. */
+export const isAppAround = () => says(new RegExp(runtimeMarker, 'i'));
 export const isIos = () => says(/\(i[^;]+;( U;)? CPU.*Mac OS X/);
 export const isAndroid = () => says(/Android|Adr/);
 export const IsPC = () => !says(/(?!^)(Android|iPhone|SymbianOS|Windows Phone|iPad|iPod)/);

@@ -32,6 +32,7 @@ export function local(tenant: Tenant): Tenant {
     followCheckHost: tenant.followCheckHost && host('shop'),
     loginUrl: tenant.loginUrl.map((_, place) => `${site(place ? 'agent' : shop)}login.html`),
     keyUrls: Object.fromEntries(keyUrls),
+    localKey: host('app'),
     allianceAdminDomain: `http://${host('alliance')}/`,
     vendorUrlFragments: [host('upload'), host('manage'), host('files'), host('map')],
     weChatAuthorisation: `http://${host('wechat')}/authorise`,

@@ -1,14 +1,9 @@
-import { agentDomain, goTo, handOver, openPage, phoneUser, siteOf } from 'shell';
+import { agentDomain, goTo, handOver, isApp, openPage, siteOf } from 'shell';
 import { showCertificate, showQrCode } from './pictures';
 import type { ToolAction } from './tools';
 
-/** Opens one of the operator's other sites, which takes the member's session over. */
-function toSite(site: string): void {
-  const address = handOver(site);
-  // Some of them know a member by his number only.
-  if (address === site) openPage(site);
-  else goTo(`${address}&userid=${phoneUser.value?.user_id}`);
-}
+/** Opens one of the operator's other sites, which takes the member's session over. The app shows it with a way back. */
+const toSite = (site: string): void => (isApp() ? goTo(site) : openPage(handOver(site)));
 
 export const toolActions: Record<ToolAction, () => void> = {
   showQrCode,

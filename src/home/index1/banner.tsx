@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { $_GET, downurl, followUrl, IsPC, isApp, isWxBrowser, stored, unlessSilent } from 'shell';
+import { $_GET, downurl, followUrl, IsPC, isAppAround, isWxBrowser, stored, unlessSilent } from 'shell';
 import { Banner, type Invitation } from '../banner';
 import { askWeChat, findAppId } from '../follow-check';
 
@@ -10,7 +10,7 @@ const peace = 24 * 3600_000;
 /** Invites every visitor of the site, unless the mall has nothing to invite him to. */
 export function loadbox(): void {
   const last = Date.now() - Number(stored.text('loadDate') ?? 0);
-  if (isApp() || (last > 0 && last < peace)) return;
+  if (isAppAround() || (last > 0 && last < peace)) return;
   setTimeout(hideLoad, 30_000);
   if (isWxBrowser() && !IsPC() && followUrl) {
     const { iback, subscribe } = $_GET;

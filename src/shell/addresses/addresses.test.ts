@@ -42,9 +42,9 @@ test('an address leads to a page of ours, to a site that is shown inside, or now
 });
 
 test("a member's session goes to the operator's own sites and to nobody else", () => {
-  const session = { account: '138', token: 'a&b' };
+  const session = { account: '138', token: 'a&b', id: 7 };
   const sites = ['shop.mall.example', 'health.mall.example', 'health.localhost:5000'];
-  const given = 'transfer.html?userAccount=138&token=a%26b';
+  const given = 'transfer.html?userAccount=138&token=a%26b&userid=7';
   const cases: [address: string, opened?: string][] = [
     ['https://health.mall.example/goodDetails.html?id=3', `https://health.mall.example/${given}`],
     ['https://health.mall.example', `https://health.mall.example/${given}`],

@@ -86,18 +86,18 @@ const handOverPage = /\/transfer\.html$/;
 
 /**
  * Adds the member's session to an address of the operator's sites, which sign him in and open on their own home page.
- * Other sites, and connections that others can listen to, get the address as it is.
+ * Other sites, and connections that others can listen to, get the address as it is. Some know him by his number only.
  */
 export function withSession(
   address: string,
-  { account, token }: { account: string; token: string },
+  { account, token, id }: { account: string; token: string; id: number },
   sisterHosts: string[],
 ): string {
   const url = parseUrl(address, undefined);
   if (!url || !sisterHosts.includes(url.host)) return address;
   if (url.protocol !== 'https:' && !/(^|\.)localhost$/.test(url.hostname)) return address;
   const folder = url.pathname.replace(/[^/]*\.html$/, '').replace(/\/?$/, '/');
-  const query = `userAccount=${encodeURIComponent(account)}&token=${encodeURIComponent(token)}`;
+  const query = `userAccount=${encodeURIComponent(account)}&token=${encodeURIComponent(token)}&userid=${id}`;
   return `${url.origin}${folder}transfer.html?${query}`;
 }
 

@@ -1,4 +1,4 @@
-import { isAndroid, isApp, isWxBrowser } from '../environment';
+import { isAndroid, isApp, isAppAround, isWxBrowser } from '../environment';
 import { depart, isLeaving, whenShown } from './shown';
 
 /** A browser that can tells of presses on the phone's back button. */
@@ -13,10 +13,10 @@ declare global {
 }
 
 /**
- * None in the app, which tells of them itself. WeChat's browser may know the word, but keeps the button to itself; so may
- * iPhones, which have none.
+ * None in the app and in WeChat's browser, which may know the word, but keep the button to themselves; the app tells its
+ * own pages of it. So may iPhones, which have none.
  */
-export const CloseWatcher = isAndroid() && !isApp() && !isWxBrowser() ? window.CloseWatcher : undefined;
+export const CloseWatcher = isAndroid() && !isAppAround() && !isWxBrowser() ? window.CloseWatcher : undefined;
 
 /**
  * Safari and WeChat's browser don't tell of presses on the back button. There, each layer over the page adds an entry

@@ -80,7 +80,7 @@ function surroundings(): Surroundings {
   const isOwn = (site: { edition: number }) => site.edition === paySourceMall;
   return {
     folders: [packageFolder, packDomain, ownSite],
-    ownHosts: [...sites.filter(isOwn).map((site) => site.host), localKey],
+    ownHosts: [...sites.filter(isOwn).map((site) => site.host), localKey.toLowerCase()],
     sisterHosts: [...sites.map((site) => site.host), ...(agentDomain ? [hostOf(agentDomain)] : [])],
     officeHost: hostOf(allianceAdminDomain),
     query: $_GET,
@@ -89,6 +89,7 @@ function surroundings(): Surroundings {
 
 /** An address as it is opened for a member: with his session where it leads to the operator's own sites. */
 export function handOver(address: string): string {
-  const session = phoneUser.value && readCredentials();
-  return session ? withSession(address, session, surroundings().sisterHosts) : address;
+  const id = phoneUser.value?.user_id;
+  const session = id && readCredentials();
+  return session ? withSession(address, { ...session, id }, surroundings().sisterHosts) : address;
 }

@@ -1,6 +1,6 @@
 import './map-apps.css';
 import { signal } from '@preact/signals';
-import { appleMaps, drawLayer, goTo, isApp, isIos, isWxBrowser } from 'shell';
+import { appleMaps, drawLayer, goTo, isAppAround, isIos, isWxBrowser } from 'shell';
 import { inform } from '../over/dialog';
 import { Sheet } from '../over/sheet';
 
@@ -59,7 +59,7 @@ export function actionsheet(apps: MapApp[]): void {
 /** Inside the app a web address would take this page's place, with no way back on a phone without a back button. */
 function openInApp(event: MouseEvent): void {
   const { href } = event.currentTarget as HTMLAnchorElement;
-  if (!isApp() || !href.startsWith('http')) return;
+  if (!isAppAround() || !href.startsWith('http')) return;
   event.preventDefault();
   goTo(href);
 }

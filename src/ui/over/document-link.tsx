@@ -1,10 +1,11 @@
 import type { ComponentChildren } from 'preact';
-import { isApp, isWxBrowser, keepUnfinished, packageFolder } from 'shell';
+import { isApp, isAppAround, isWxBrowser, keepUnfinished, packageFolder } from 'shell';
 import { withRuntime } from '../../platform/runtime';
 
 /**
- * Leads to a document of the package, such as a PDF, which opens beside the page. WeChat has room for one page only: there
- * it takes this one's place, and what the member has typed is there again when he comes back.
+ * Leads to a document of the package, such as a PDF, which opens beside the page. WeChat, and the app for other sites than
+ * its own, have room for one page only: there it takes this one's place, and what the member has typed is there again when
+ * he comes back.
  */
 export function DocumentLink({
   path,
@@ -17,7 +18,7 @@ export function DocumentLink({
 }) {
   const address = new URL(path, packageFolder).href;
   const open = async (event: MouseEvent) => {
-    if (!isApp() && !isWxBrowser()) return;
+    if (!isAppAround() && !isWxBrowser()) return;
     event.preventDefault();
     if (isApp()) return withRuntime((runtime) => runtime.openDocument(address));
     await keepUnfinished();

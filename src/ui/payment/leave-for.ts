@@ -3,7 +3,7 @@ import {
   depart,
   fromFirstEntry,
   goTo,
-  isApp,
+  isAppAround,
   openPage,
   Refusal,
   stored,
@@ -74,7 +74,7 @@ export function payThroughWeChat(
   const redirect_uri = `${baseUrl}${page}.shtml?${encoded(fields)}`;
   const question = { redirect_uri, appid, response_type: 'code', scope: 'snsapi_base' };
   const address = `${weChatAuthorisation}?${encoded(question)}`;
-  if (isApp()) goTo(address, how);
+  if (isAppAround()) goTo(address, how);
   else openPage(address, how);
 }
 
