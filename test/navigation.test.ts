@@ -2,8 +2,19 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Frame } from 'playwright-core';
+import { runtimeMarker } from '../src/platform/runtime';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openSharedShop, pressBack, settings, submitLogin, unlessLeft, until } from './browser';
+import {
+  addressIn,
+  arriveAt,
+  openSharedShop,
+  phoneBrowser,
+  pressBack,
+  settings,
+  submitLogin,
+  unlessLeft,
+  until,
+} from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -320,6 +331,43 @@ test('a link to a screen that this client does not have says so, and leads back'
   await visitor.waitForSelector('text=没有找到这个页面');
   await visitor.click('text=返回 >> visible=true');
   await arriveAt(visitor, 'service.html');
+});
+
+test("links to the mall's own site stay in the app, also to a page that only the site has", async () => {
+  const phone = await shop.visit('app', 'index.html', 'member');
+  const home = await arriveAt(phone, 'index.html');
+  const site = `http://shop.localhost:${shop.mall.port}/dist`;
+  for (const [address, leadsTo] of [
+    [`${site}/summer.html?day=2`, 'pubIndex.html?p=summer&day=2'],
+    ['pubIndex?p=trainReg', 'pubIndex.html?p=trainReg'],
+  ] as const) {
+    await open(home, address);
+    await (await arriveAt(phone, leadsTo)).getByRole('button', { name: '返回' }).click();
+    await arriveAt(phone, 'index.html');
+  }
+  await open(home, 'search');
+  await open(await arriveAt(phone, 'search.html'), site);
+  assert.equal(await arriveAt(phone, 'index.html'), home);
+});
+
+test("the operator's other sites work within the app, which leaves them alone", async () => {
+  const page = await shop.newVisitor('agents', 'store');
+  const tools = await page.context().newCDPSession(page);
+  const userAgent = `${phoneBrowser.userAgent} ${runtimeMarker}/1.0`;
+  await tools.send('Emulation.setUserAgentOverride', { userAgent });
+  await page.goto(addressIn('agents', 'index.html', shop.mall.port).whole);
+  await page.click('.city');
+  const sheet = page.getByRole('dialog', { name: '选择城市' });
+  await sheet.waitFor();
+  // The app takes the phone's back button, and goes back in the web view's history.
+  await pressBack(page);
+  await sheet.waitFor({ state: 'detached' });
+  await page.tap('.goods-card');
+  await page.waitForURL(/goodDetails\.html\?id=/);
+  await page.click('[aria-label=返回]');
+  await arriveAt(page, 'index.html');
+  await page.click('.tab-bar >> text=分类');
+  await arriveAt(page, 'sort.html');
 });
 
 test("the mall's own sites show its pages within theirs; nobody else does, or runs its scripts", async () => {

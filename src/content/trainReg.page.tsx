@@ -1,3 +1,4 @@
+import '../ui/over/round-back.css';
 import './trainReg.css';
 import {
   $_GET,
@@ -36,6 +37,7 @@ ready(() => {
   pageTitle.value = title;
   show(
     <div class="tournament-poster">
+      <BackButton class="round-back" />
       <img src={`${assetFolder}tournament.svg`} width={375} height={750} alt={title} />
     </div>,
   );

@@ -1,4 +1,4 @@
-import './round-back.css';
+import '../ui/over/round-back.css';
 import { computed, signal } from '@preact/signals';
 import { useLayoutEffect } from 'preact/hooks';
 import {

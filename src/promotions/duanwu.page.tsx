@@ -1,4 +1,4 @@
-import './round-back.css';
+import '../ui/over/round-back.css';
 import { effect } from '@preact/signals';
 import {
   $_GET,

@@ -1,5 +1,5 @@
 import './festival.css';
-import './round-back.css';
+import '../ui/over/round-back.css';
 import { signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { BackButton, Nothing, WhiteStatusBar } from 'shell';

@@ -46,10 +46,9 @@ export function destinationOf(written: string, around: Surroundings): Destinatio
   // Operators paste them with blanks around.
   const address = written?.trim();
   if (!address || address.startsWith('#')) return null;
-  const page = readPage(address) ?? ownPage(address, around);
-  if (page) return { page: carryOn(page, around.query) };
-
   const url = parseUrl(address, around.folders[0]);
+  const page = readPage(address) ?? (url && ownPage(url, around));
+  if (page) return { page: carryOn(page, around.query) };
   if (!url) return null;
   if (url.host === around.officeHost) return { address: url.href };
   if ([...around.folders.map(hostOf), ...around.ownHosts].includes(url.host)) return { address: url.href };
@@ -59,16 +58,16 @@ export function destinationOf(written: string, around: Surroundings): Destinatio
   return { page: carryOn({ key: 'thirdParty', query }, around.query) };
 }
 
-/** Links that the server writes with the whole address of the shop's site are pages of ours too. */
-function ownPage(address: string, { folders }: Surroundings): PageAddress | null {
-  const place = withoutScheme(address);
-  const folder = folders.map(withoutScheme).find((folder) => place.startsWith(folder));
-  if (!folder || place === address) return null;
-  const rest = place.slice(folder.length);
-  return /^[^?#]*\.html/.test(rest) ? readPage(rest) : null;
+/** Links that the server writes with the whole address of the shop's site are pages of ours too; without a page, home. */
+function ownPage(url: URL, { folders }: Surroundings): PageAddress | null {
+  const place = placeOf(url);
+  const folder = folders.map((folder) => placeOf(new URL(folder))).find((own) => `${place}/`.startsWith(own));
+  if (!folder) return null;
+  const file = place.slice(folder.length).replace(/(^|\/)$/, '$1index.html');
+  return file.endsWith('.html') ? readPage(file + url.search) : null;
 }
 
-const withoutScheme = (address: string) => address.replace(/^https?:/, '');
+const placeOf = ({ host, pathname }: URL) => host + pathname;
 
 function parseUrl(address: string, base: string | undefined): URL | null {
   try {

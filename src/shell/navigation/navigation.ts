@@ -7,7 +7,7 @@ import {
   writePage,
 } from '../addresses/addresses';
 import { openPage, packageFolder, pageKey } from '../addresses/page-address';
-import { rowOf } from '../addresses/page-table';
+import { isPage, rowOf } from '../addresses/page-table';
 import { $_GET, isApp } from '../environment';
 import { set_userLogin } from '../member/bind-phone';
 import { isForm } from '../member/detour';
@@ -32,7 +32,7 @@ export function goTo(address: string, how?: 'replace'): void {
   const destination = destinationOf(address, surroundings());
   if (!destination) return;
   if ('address' in destination) return openPage(destination.address, how);
-  const { page } = destination;
+  const page = isApp() ? packaged(destination.page) : destination.page;
   const column = homeColumn(page);
   // A guest is only sent on to sign in, and finds this page again when he turns back.
   const way = isClosed(rowOf(page)) && !isClosed() && !isForm ? undefined : how;
@@ -41,6 +41,13 @@ export function goTo(address: string, how?: 'replace'): void {
   else if (isApp()) withRuntime((runtime) => openInApp(runtime, page, way));
   else openPage(writePage(page), way);
 }
+
+/**
+ * The app has no document for a page that is newer than its package, or that the operator has added to his site. The
+ * generic page says so, and leads back.
+ */
+const packaged = ({ key, query }: PageAddress): PageAddress =>
+  isPage(key) ? { key, query } : { key: 'pubIndex', query: `p=${key}${query && `&${query}`}` };
 
 /**
  * The same for the address that a tapped element carries in `data-url`. With `replace` the page takes this one's place
