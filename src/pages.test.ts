@@ -2,8 +2,10 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { documentRows, shellRows } from './pages';
 
+const upgradePage = { form: 'plain' } as const;
+
 test('the rows stand in order, where the next one who adds a page looks for them', () => {
-  const keys = Object.keys(shellRows({ campaigns: true }));
+  const keys = Object.keys(shellRows({ campaigns: true, upgradePage }));
   assert.deepEqual(keys, [...keys].sort());
 });
 
@@ -18,11 +20,16 @@ test('guests see what a row opens to them, campaigns only where the mall runs th
     ['purse', false, false],
   ];
   const isOpen = (key: string, campaigns: boolean) => {
-    const row = shellRows({ campaigns })[key];
+    const row = shellRows({ campaigns, upgradePage })[key];
     assert(row, key);
     return Boolean(row.notLoginPage);
   };
   for (const [key, ...open] of cases) assert.deepEqual([isOpen(key, true), isOpen(key, false)], open, key);
+});
+
+test('the status bar is coloured like what begins below it, which is a title bar in some malls', () => {
+  const above = (form: 'plain' | 'names') => shellRows({ upgradePage: { form } }).act817?.statusBar;
+  assert.deepEqual([above('plain'), above('names')], ['#af002b', undefined]);
 });
 
 test('a document has the logic and the style of its own name, and those of the alliance their folder', () => {

@@ -1,3 +1,4 @@
+import { upgradeForms } from './promotions/upgrade';
 import type { Outline, PageRow } from './shell/loader/loader';
 import type { Actions } from './shell/navigation/actions';
 import type { Tenant } from './tenants/tenant';
@@ -52,9 +53,13 @@ export interface DocumentRow extends PageRow, Pick<ShellRow, 'takesSession'> {
   isBare?: boolean;
 }
 
-interface Row extends Partial<DocumentRow>, Omit<ShellRow, 'notLoginPage'> {
+/** What of a tenant's mall decides what is special about a page. */
+type Mall = Pick<Tenant, 'campaigns' | 'upgradePage'>;
+
+interface Row extends Partial<DocumentRow>, Omit<ShellRow, 'notLoginPage' | 'statusBar'> {
   /** `'campaigns'`: only in malls that run them. */
   notLoginPage?: true | 'campaigns';
+  statusBar?: string | ((mall: Mall) => string | undefined);
 }
 
 /** A wheel of fortune. */
@@ -73,7 +78,14 @@ const wheel: Row = {
  */
 const pages: Record<string, Row> = {
   aboutUs: { outline: 'text', notLoginPage: true },
-  act817: { outline: 'festival', isBare: true, notLoginPage: true, shareSelfPage: [], statusBar: '#af002b' },
+  act817: {
+    outline: 'festival',
+    isBare: true,
+    notLoginPage: true,
+    shareSelfPage: [],
+    // Below a title bar it begins white.
+    statusBar: ({ upgradePage: { form } }) => (upgradeForms[form].title ? undefined : '#af002b'),
+  },
   activity: { isBare: true, base: 'runtime+com', cache: 'calendar', sharedStyle: 'loader' },
   addStock: {},
   agant_self_order: { logic: 'agentSelfOrder' },
@@ -344,13 +356,16 @@ function documentRow(key: string, row: Row): DocumentRow {
 }
 
 /** What the shell of a tenant's mall has to know of every page. */
-export function shellRows({ campaigns = false }: Pick<Tenant, 'campaigns'>): Record<string, ShellRow> {
-  return Object.fromEntries(rows.map(([key, row]) => [key, shellRow(key, row, campaigns)]));
-}
+export const shellRows = (mall: Mall): Record<string, ShellRow> =>
+  Object.fromEntries(rows.map(([key, row]) => [key, shellRow(key, row, mall)]));
 
-function shellRow(key: string, row: Row, campaigns: boolean): ShellRow {
-  const { folder, logic, style, base, joiner, cache, sharedStyle, outline, isBare, ...rest } = row;
-  const isOpen = row.notLoginPage === 'campaigns' ? campaigns : row.notLoginPage;
+function shellRow(key: string, row: Row, mall: Mall): ShellRow {
+  const { folder, logic, style, base, joiner, cache, sharedStyle, outline, isBare, ...own } = row;
+  const rest = {
+    ...own,
+    statusBar: typeof own.statusBar === 'function' ? own.statusBar(mall) : own.statusBar,
+  };
+  const isOpen = row.notLoginPage === 'campaigns' ? mall.campaigns : row.notLoginPage;
   // The alliance has a home of its own.
   const parent = key.startsWith(allianceFolder) && key !== allianceHome ? allianceHome : undefined;
   return isOpen

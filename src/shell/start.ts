@@ -25,6 +25,7 @@ import { fromFirstEntry } from './navigation/entries';
 import { isLeaving, whenShown } from './navigation/shown';
 import { ready, takeSteps } from './ready';
 import { followPictures } from './screen/lost-pictures';
+import { followStatusBar } from './screen/status-bar';
 import { tellUnhandledRefusals } from './screen/tell';
 import { showUnknownPage } from './screen/unknown-page';
 import { beside } from './server/missing';
@@ -105,6 +106,7 @@ const isReturn = () => performance.navigation.type === PerformanceNavigation.TYP
 /** What every page does before its own start. */
 function prepare(): void {
   if (theme) document.body.classList.add(theme);
+  withRuntime(followStatusBar);
   goLoginPage();
   dropStrayPending();
   finishWeChatBinding();

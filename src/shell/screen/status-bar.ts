@@ -2,6 +2,8 @@ import { signal } from '@preact/signals';
 import { useLayoutEffect } from 'preact/hooks';
 import type { Runtime } from '../../platform/runtime';
 import { ownRow } from '../addresses/page-address';
+import { whenShown } from '../navigation/shown';
+import { stored } from '../storage';
 
 /** The colour of the phone's status bar while this page is in front. Some pages learn it only from the mall. */
 export const statusBar = signal(ownRow.statusBar);
@@ -16,6 +18,19 @@ export function WhiteStatusBar(): null {
     };
   }, []);
   return null;
+}
+
+/** Keeps it like the head of this page, whose styles and theme have to be there. */
+export function followStatusBar(runtime: Runtime): void {
+  if (!stored.take('setStyle')) colour(runtime);
+  statusBar.subscribe((own) => own && colour(runtime));
+  whenShown(() => statusBar.value && colour(runtime));
+}
+
+/** Pages of the tab bar are loaded in the background, where they leave the status bar to the one in front. */
+async function colour(runtime: Runtime): Promise<void> {
+  const views = await runtime.views.all();
+  if (views[views.length - 1]?.key === runtime.views.own.key) colourStatusBar(runtime, statusBar.value);
 }
 
 /** Colours it like the head of a page: by a colour, or by the name of one of the theme's. Without any it is white. */

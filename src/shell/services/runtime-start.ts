@@ -6,8 +6,6 @@ import { auths, isInstallWx, isOauthReady, payment_channels, shares, wgtVer } fr
 import { isClosed } from '../member/login-gate';
 import { phoneUser } from '../member/session';
 import { takeBackButton } from '../navigation/back-button';
-import { whenShown } from '../navigation/shown';
-import { colourStatusBar, statusBar } from '../screen/status-bar';
 import { sendsPush } from '../settings';
 import { stored } from '../storage';
 import { getPush, getPushInfo } from './push';
@@ -16,9 +14,6 @@ import { getVersionType } from './update';
 /** Makes the phone's services ready for this page. Each answers in its own time. */
 export function plusReady(runtime: Runtime): void {
   runtime.setFullScreen(false);
-  if (!stored.take('setStyle')) colour(runtime);
-  statusBar.subscribe((own) => own && colour(runtime));
-  whenShown(() => statusBar.value && colour(runtime));
   takeBackButton(runtime);
 
   const failed = (text: string) => (failure: RuntimeFailure) => runtime.dialogs.alert(text + failure.message);
@@ -46,12 +41,6 @@ export function plusReady(runtime: Runtime): void {
   findCity(runtime).catch(silently);
   if (pageKey === 'index') prepareTabs(runtime);
   if (sendsPush) preparePush(runtime);
-}
-
-/** Pages of the tab bar are loaded in the background, where they leave the status bar to the one in front. */
-async function colour(runtime: Runtime): Promise<void> {
-  const views = await runtime.views.all();
-  if (views[views.length - 1]?.key === runtime.views.own.key) colourStatusBar(runtime, statusBar.value);
 }
 
 function preparePush(runtime: Runtime): void {
