@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Frame, Page } from 'playwright-core';
 import { offeredCoupons, takeCoupon } from '../mall/data/coupons';
+import type * as ShellModule from '../src/shell';
 import {
   arriveAt,
   frontFrame,
@@ -13,6 +14,8 @@ import {
   told,
   until,
 } from './browser';
+
+declare const Shell: typeof ShellModule;
 
 const shop = await openSharedShop();
 
@@ -69,6 +72,18 @@ test('in the app the city follows the phone, until the shopper chooses one himse
   ]);
   await turnTo(frame, '附近');
   await frame.waitForSelector('text=近邻优选 · 湖滨店');
+
+  // He travels, while the app lives on. Until home knows the new city, he is sold what he was.
+  await phone.evaluate((place) => window.phone.setPosition(place), inShanghai);
+  await frame.evaluate(() => void Shell.goTo('search'));
+  const search = await arriveAt(phone, 'search.html');
+  await search.waitForFunction(() => localStorage.getItem('point')?.includes('121.'));
+  assert.deepEqual(await stored(search, 'cityName', 'cityCode'), ['杭州市', '330100']);
+  await pressBack(phone);
+  await home.locator('.city >> text=上海').waitFor();
+  assert.deepEqual(await stored(frame, 'cityName', 'provinceCode'), ['上海市', '310000']);
+  const lastAsked = () => shop.asked('near/shops/find_near_shops').pop()?.params.lng;
+  await until('the shops near there', () => lastAsked() === String(inShanghai.lng));
 
   await startIn(inShanghai);
   await home.locator('.city >> text=上海').click();

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import {
   beside,
   isApp,
+  isAppAround,
   isWxBrowser,
   mapService,
   noAnswer,
@@ -11,7 +12,7 @@ import {
   whenShown,
 } from 'shell';
 import { askApp, locate, type Place, PositionFailure } from '../platform/position';
-import { type Position, withRuntime } from '../platform/runtime';
+import { type Position, type Runtime, withRuntime } from '../platform/runtime';
 import { type ShopperPlace, shopperPlace } from '../shell/values/region';
 import { regionTable } from '../ui/forms/region-table';
 import { moves } from '../ui/moves';
@@ -26,17 +27,25 @@ if (stored.text('cityName') === 'null') stored.remove('cityName');
 /** The city that the shopper shops in, as the page's head names it. Empty until it is known. */
 export const cityName = signal(stored.text('cityName') ?? '');
 export const isLocating = signal(false);
-/** Where the phone was when it was last found. Shops and offers nearby are looked for from here. */
+/** Where the phone was found. Shops and offers nearby are looked for from here. */
 export const point = signal(stored.record('point'));
+
+const silently = (reason: unknown) => reason instanceof PositionFailure || unlessSilent(reason);
 
 /** Finds out where the shopper is. The shop is there meanwhile, and stays as it is when he does not tell. */
 export function startLocation(): void {
-  const silently = (reason: unknown) => reason instanceof PositionFailure || unlessSilent(reason);
   const follow = () => followNotes().catch(silently);
   whenShown(follow);
-  if (isApp()) withRuntime((runtime) => geoLocation(askApp(runtime), !cityName.value).catch(silently));
+  if (isApp()) withRuntime(followPhone);
   else if (cityName.value) follow();
   else findCity();
+}
+
+/** The app lives on while the phone goes to another city. */
+function followPhone(runtime: Runtime): void {
+  const find = () => geoLocation(askApp(runtime), !cityName.value).catch(silently);
+  whenShown(find);
+  find();
 }
 
 /** Where there was no connection, the tap that brings the page looks for him, too. Whoever refuses is not asked again. */
@@ -49,22 +58,31 @@ const findCity = beside(() =>
 
 /** Keeps where the phone is. `isWaitedFor`: the page's head says that it is being found. */
 async function geoLocation(place: Promise<Position & Partial<Place>>, isWaitedFor = true): Promise<void> {
-  isLocating.value = isWaitedFor;
+  if (isWaitedFor) isLocating.value = true;
   try {
     await myFun(await place);
   } finally {
-    isLocating.value = false;
+    if (isWaitedFor) isLocating.value = false;
   }
 }
 
 /** The shopper shops where the phone is, unless he has chosen a city himself. */
 async function myFun({ city, province, lng, lat }: Position & Partial<Place>): Promise<void> {
-  point.value = { lng, lat };
-  stored.set('point', point.value);
+  stored.set('point', { lng, lat });
+  followPoint({ lng, lat });
   // What lies nearby can be found all the same.
   if (!city) throw new PositionFailure(2);
-  const codes = codesOf(await regionTable(), city, province || city);
+  const codes = await codesFor(city, province || city);
   if (!stored.text('cityChosen')) shopIn(city, codes);
+}
+
+/** How far the phone goes, in degrees, before other shops are near: some hundred metres. */
+const reach = 0.005;
+
+/** The lists of what is near stay as they are while the phone stays there. */
+function followPoint({ lng, lat }: Pick<Position, 'lng' | 'lat'>): void {
+  const last = point.value;
+  if (!last || Math.hypot(lng - last.lng, lat - last.lat) > reach) point.value = { lng, lat };
 }
 
 /** For the shopper who asks to be found, and so waits for it. Resolves with whether he was. */
@@ -83,19 +101,29 @@ export async function relocate(): Promise<boolean> {
 
 function tellFailure({ code }: PositionFailure): void {
   if (code !== 1) toast('没有找到您的位置，请选择城市', 1500);
-  else if (isApp()) inform('请在手机的“设置”中允许本应用使用位置信息，再重新定位');
+  else if (isAppAround()) inform('请在手机的“设置”中允许本应用使用位置信息，再重新定位');
   else if (isWxBrowser()) inform('请在手机的“设置”中允许微信使用位置信息，再重新打开本页');
   else inform('请在浏览器的网站设置中允许本站使用位置信息，再重新定位');
 }
 
-/** Beside every page that it opens, the app notes in which city the phone is, but not the city's codes. */
+/**
+ * Another page may have found the phone elsewhere, or noted another city. An earlier version of the app has left some
+ * without their codes.
+ */
 async function followNotes(): Promise<void> {
+  const found = stored.record('point');
+  if (found) followPoint(found);
   const name = stored.text('cityName');
   if (!name) return;
-  const isComplete = name === wholeCountry || stored.text('provinceCode');
-  const codes = isComplete ? shopperPlace() : codesOf(await regionTable(), name);
+  const codes = await codesFor(name);
   // He may have chosen another one meanwhile.
   if (stored.text('cityName') === name) shopIn(name, codes);
+}
+
+/** The codes of the city in which he shops are known. Those of another one are looked up. */
+async function codesFor(city: string, province?: string): Promise<ShopperPlace | undefined> {
+  const isKnown = city === stored.text('cityName') && (city === wholeCountry || stored.text('provinceCode'));
+  return isKnown ? shopperPlace() : codesOf(await regionTable(), city, province);
 }
 
 /** Shops where the shopper wants to, whatever the phone says later. */

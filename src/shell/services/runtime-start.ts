@@ -38,7 +38,7 @@ export function plusReady(runtime: Runtime): void {
     wgtVer.value = version;
     if (pageKey === 'index' && !location.search) getVersionType(runtime, version);
   }, silently);
-  findCity(runtime).catch(silently);
+  askApp(runtime).then(({ lng, lat }) => stored.set('point', { lng, lat }), silently);
   if (pageKey === 'index') prepareTabs(runtime);
   if (sendsPush) preparePush(runtime);
 }
@@ -48,18 +48,6 @@ function preparePush(runtime: Runtime): void {
   const isDue = () => phoneUser.value && !stored.text('equipment');
   // The session may have ended by then, and a guest who asks is sent to the login page.
   if (isDue()) setTimeout(() => isDue() && getPushInfo(runtime).catch(() => undefined), 1000);
-}
-
-/**
- * Notes where the phone is. The shopper shops there, unless he has chosen a place himself. The codes of the city that
- * the phone has left go; the home page finds those of the new one.
- */
-async function findCity(runtime: Runtime): Promise<void> {
-  const { city, lng, lat } = await askApp(runtime);
-  stored.set('point', { lng, lat });
-  if (!city || stored.text('cityChosen') || stored.text('cityName') === city) return;
-  stored.remove('provinceCode', 'cityCode');
-  stored.set('cityName', city);
 }
 
 /** Loads the pages of the tab bar in the background, so that a first tap on them shows them at once. */
