@@ -334,7 +334,7 @@ test('a link to a screen that this client does not have says so, and leads back'
 });
 
 test("links to the mall's own site stay in the app, also to a page that only the site has", async () => {
-  const phone = await shop.visit('app', 'index.html', 'member');
+  const phone = await shop.visit('app', 'index.html');
   const home = await arriveAt(phone, 'index.html');
   const site = `http://shop.localhost:${shop.mall.port}/dist`;
   for (const [address, leadsTo] of [

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import {
+  debuggerMarker,
   type LoginService,
   type PaymentChannel,
   runtimeMarker,
@@ -18,8 +19,12 @@ export const isAlliancePage = /\/alliance\/[^/]*$/.test(location.pathname);
 const says = (pattern: RegExp) => pattern.test(navigator.userAgent);
 
 export const isWxBrowser = () => says(/micromessenger/i);
-/** Whether the app serves this page, and so helps it. It shows the operator's other sites, too, and leaves them alone. */
-export const isApp = () => location.host.toLowerCase() === localKey.toLowerCase();
+/**
+ * Whether the app, or its development tool, serves this page, and so helps it. It shows the operator's other sites, too,
+ * and leaves them alone.
+ */
+export const isApp = () =>
+  location.host.toLowerCase() === localKey.toLowerCase() || location.href.includes(debuggerMarker);
 /** Whether the app is around this page, be it the app's own or another site's. */
 export const isAppAround = () => says(new RegExp(runtimeMarker, 'i'));
 export const isIos = () => says(/\(i[^;]+;( U;)? CPU.*Mac OS X/);

@@ -7,9 +7,11 @@ export function ready(step: () => void): void {
   else steps.push(step);
 }
 
-/** Runs the steps, and whatever comes later at once. Returns how many there have been. */
-export function takeSteps(): number {
+/** Runs the steps, and whatever comes later at once. */
+export function takeSteps(): void {
   hasBegun = true;
   for (const step of steps) step();
-  return steps.length;
 }
+
+/** Whether the page has steps beside the shell's own: the generic page may be asked for a screen that isn't there. */
+export const hasLogic = () => steps.length > 1;

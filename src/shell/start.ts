@@ -23,7 +23,7 @@ import { takeActions } from './navigation/actions';
 import { passOver } from './navigation/back-button';
 import { fromFirstEntry } from './navigation/entries';
 import { isLeaving, whenShown } from './navigation/shown';
-import { ready, takeSteps } from './ready';
+import { hasLogic, ready, takeSteps } from './ready';
 import { followPictures } from './screen/lost-pictures';
 import { followStatusBar } from './screen/status-bar';
 import { tellUnhandledRefusals } from './screen/tell';
@@ -94,8 +94,8 @@ function beginPage(): void {
   // Signing out empties storage. Nothing that was open for the member stays in the app.
   window.addEventListener('storage', ({ key }) => key === null && isApp() && isClosed() && passOver());
   if (isReturn() && isInTheWay()) return passOver();
-  // Only the shell's own step: the generic page has found no logic of the name that it was asked for.
-  if (takeSteps() === 1) showUnknownPage();
+  takeSteps();
+  if (!hasLogic()) showUnknownPage();
   // A page that has drawn no title bar has none.
   document.querySelector('#header.blank')?.remove();
 }
@@ -107,7 +107,8 @@ const isReturn = () => performance.navigation.type === PerformanceNavigation.TYP
 function prepare(): void {
   if (theme) document.body.classList.add(theme);
   withRuntime(followStatusBar);
-  goLoginPage();
+  // Nobody has to sign in to learn that there is nothing.
+  if (hasLogic()) goLoginPage();
   dropStrayPending();
   finishWeChatBinding();
   mallDetail.value = stored.record('mallDetail');

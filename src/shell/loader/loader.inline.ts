@@ -45,6 +45,8 @@ function scriptInit(p: string): void {
   if (
     !CONTENT ||
     PAGE.base === 'package' ||
+    // That site itself, which the app shows, too.
+    CONTENT.origin === location.origin ||
     !takesContent(PAGE.base, location.href, navigator.userAgent, Date.now())
   )
     insertAll();
