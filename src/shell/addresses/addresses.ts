@@ -28,9 +28,9 @@ export type Destination = { page: PageAddress } | { address: string } | null;
 export interface Surroundings {
   /** The folder that this client's pages lie in, and the public one. Both end in '/'. */
   folders: string[];
-  /** Hosts that belong to this client beside those of its folders. */
+  /** Hosts whose other files the window itself loads. */
   ownHosts: string[];
-  /** The operator's sites, which take a member's session over. */
+  /** The operator's other sites, which take a member's session over. */
   sisterHosts: string[];
   /** The alliance's back office, which opens without ceremony. */
   officeHost: string;
@@ -51,7 +51,7 @@ export function destinationOf(written: string, around: Surroundings): Destinatio
   if (page) return { page: carryOn(page, around.query) };
   if (!url) return null;
   if (url.host === around.officeHost) return { address: url.href };
-  if ([...around.folders.map(hostOf), ...around.ownHosts].includes(url.host)) return { address: url.href };
+  if (around.ownHosts.includes(url.host)) return { address: url.href };
   // It signs the member in with what the link carries, and leads on.
   if (around.sisterHosts.includes(url.host) && handOverPage.test(url.pathname)) return { address: url.href };
   const query = `extraPageUrl=${encodeURIComponent(url.href)}`;
@@ -78,8 +78,6 @@ function parseUrl(address: string, base: string | undefined): URL | null {
     return null;
   }
 }
-
-const hostOf = (address: string) => new URL(address).host;
 
 const handOverPage = /\/transfer\.html$/;
 

@@ -80,15 +80,14 @@ export function toAdPage(el: Element): void {
 
 function surroundings(): Surroundings {
   const hostOf = (address: string) => new URL(address, location.href).host;
-  const sites = Object.entries(keyUrls).map(([edition, site]) => ({
-    edition: Number(edition),
-    host: hostOf(site),
-  }));
-  const isOwn = (site: { edition: number }) => site.edition === paySourceMall;
+  const folders = [packageFolder, packDomain, ownSite];
+  const own = [...folders, keyUrls[paySourceMall] ?? ownSite].map(hostOf);
+  const sites = [...Object.values(keyUrls), agentDomain || ownSite].map(hostOf);
   return {
-    folders: [packageFolder, packDomain, ownSite],
-    ownHosts: [...sites.filter(isOwn).map((site) => site.host), localKey.toLowerCase()],
-    sisterHosts: [...sites.map((site) => site.host), ...(agentDomain ? [hostOf(agentDomain)] : [])],
+    folders,
+    // What only the site has, the app shows with a way back, like other sites.
+    ownHosts: isApp() ? [location.host] : [...own, localKey.toLowerCase()],
+    sisterHosts: sites.filter((host) => !own.includes(host)),
     officeHost: hostOf(allianceAdminDomain),
     query: $_GET,
   };
