@@ -1,5 +1,6 @@
+import '../ui/over/round-back.css';
 import { signal } from '@preact/signals';
-import { assetFolder, noAnswer, offer, ready, show } from 'shell';
+import { assetFolder, BackButton, noAnswer, offer, ready, show } from 'shell';
 import { Missing, needed } from '../ui/waiting/needed';
 
 const imgArr = [1, 2, 3, 4].map((place) => `${assetFolder}activity-${place}.svg`);
@@ -25,13 +26,13 @@ offer({ set_imghtml });
 
 ready(() => show(<Strip />));
 
-function Strip() {
-  if (isAsked.value && strip.isMissing.value) return <Missing of={strip} />;
-  return (
-    <div class="activity">
-      {strip.answer.value?.map((src) => (
-        <img key={src} src={src} alt="" />
-      ))}
-    </div>
-  );
-}
+const Strip = () => (
+  <div class="activity">
+    <BackButton class="round-back" />
+    {isAsked.value && strip.isMissing.value ? (
+      <Missing of={strip} />
+    ) : (
+      strip.answer.value?.map((src) => <img key={src} src={src} alt="" />)
+    )}
+  </div>
+);
