@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { openSharedShop } from './browser';
+import { arriveAt, openSharedShop } from './browser';
 
 /** It has a shop and nothing beside it. */
 const shop = await openSharedShop({ tenant: 'moltashop' });
@@ -19,4 +19,12 @@ test("where agents have no site, members' codes lead to the shop's own pages", a
 
   await page.goto(`${shop.mall.url}/dist/verify_detail.html?id=1`);
   assert.match(await linkIn('.code img'), /^http:\/\/shop\.localhost:\d+\/dist\/verify_affirm\.html\?id=1&/);
+});
+
+test("in the app the phone's status bar has the mall's own colours", async () => {
+  const phone = await shop.visit('app', 'personal.html', 'member');
+  await arriveAt(phone, 'personal.html');
+  await phone.waitForFunction(() => window.phone.statusBar().background === '#17382e');
+  // Its head is as dark.
+  assert.equal((await phone.evaluate(() => window.phone.statusBar())).text, 'light');
 });
