@@ -24,7 +24,8 @@ export const isWxBrowser = () => says(/micromessenger/i);
  * and leaves them alone.
  */
 export const isApp = () =>
-  location.host.toLowerCase() === localKey.toLowerCase() || location.href.includes(debuggerMarker);
+  location.host.toLowerCase() === localKey.toLowerCase() ||
+  (isAppAround() && location.href.includes(debuggerMarker));
 /** Whether the app is around this page, be it the app's own or another site's. */
 export const isAppAround = () => says(new RegExp(runtimeMarker, 'i'));
 export const isIos = () => says(/\(i[^;]+;( U;)? CPU.*Mac OS X/);
