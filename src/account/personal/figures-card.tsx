@@ -76,6 +76,11 @@ export function Figures() {
   );
 }
 
+function lengthOf({ length }: string): string {
+  if (length > 10) return 'longest';
+  return length > 7 ? 'long' : '';
+}
+
 const Row = ({ of: names, hasMore }: { of: FigureName[]; hasMore?: true }) => (
   <ul>
     {names.map((name) => {
@@ -88,7 +93,7 @@ const Row = ({ of: names, hasMore }: { of: FigureName[]; hasMore?: true }) => (
             aria-expanded={name === 'fans' ? areFansOpen.value : undefined}
             onClick={open}
           >
-            <b class={number.length > 7 ? 'long' : ''}>{number}</b>
+            <b class={lengthOf(number)}>{number}</b>
             {title}
           </button>
         </li>
