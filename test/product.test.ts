@@ -361,6 +361,28 @@ test('what a merchant writes lies over no other part of the page, on old iPhones
   assert.equal(await page.evaluate(onTop), null);
 });
 
+test('a description asks for the pictures that somebody comes near, and its strips join', async (t) => {
+  const { product_details } = product(honey);
+  t.after(() => product(honey, { product_details }));
+  const strips = Array.from({ length: 90 }, (_, place) => `<img src="http://strips.localhost/${place}">`);
+  product(honey, { product_details: `<p>${strips.join('')}</p>` });
+  const page = await shop.newVisitor('browser');
+  const asked = new Set<string>();
+  await page.route('http://strips.localhost/*', (route) => {
+    asked.add(route.request().url());
+    const body = '<svg xmlns="http://www.w3.org/2000/svg" width="750" height="600"/>';
+    return route.fulfill({ contentType: 'image/svg+xml', body });
+  });
+  await page.goto(`${shop.mall.url}/dist/goodDetails.html?id=${honey}`);
+  const here = page.locator('.markup img:not([data-awaited])');
+  await here.first().waitFor({ state: 'attached' });
+  assert(asked.size < 45, `${asked.size} pictures`);
+  await here.first().scrollIntoViewIfNeeded();
+  await here.nth(2).waitFor();
+  const [first, second] = await Promise.all([0, 1].map((place) => here.nth(place).boundingBox()));
+  assert(first && second && Math.abs(first.y + first.height - second.y) < 1);
+});
+
 test("in the app a tab brings its part of the page below the bar's two rows", async () => {
   const phone = await shop.visit('app', `goodDetails.html?id=${honey}`);
   const page = phone.frameLocator('iframe.front');

@@ -57,6 +57,7 @@ function complete(box: HTMLElement, pictures: string): void {
     heading.setAttribute('aria-level', String(above.length + 1));
   }
   for (const picture of box.querySelectorAll<HTMLImageElement>('img:not([alt])')) picture.alt = pictures;
+  keepRoom([...box.querySelectorAll('img')].filter(isWithoutRoom));
   for (const video of box.querySelectorAll('video')) completeVideo(video);
   for (const link of box.querySelectorAll('a')) link.onclick = (event) => openLink(event, link);
   for (const table of box.querySelectorAll('table')) {
@@ -64,6 +65,28 @@ function complete(box: HTMLElement, pictures: string): void {
     scroller.className = 'wide-table';
     table.replaceWith(scroller);
     scroller.append(table);
+  }
+}
+
+/** Whether a picture takes no room before it comes. Small ones stand in a line of text, which would jump. */
+function isWithoutRoom(picture: HTMLImageElement): boolean {
+  const { width } = picture.style;
+  const isSmall = Number.parseFloat(width) < 100 && !width.endsWith('%');
+  return !picture.complete && !isSmall && !picture.matches('[width][height]:not([width$="%"])');
+}
+
+/** Else all of them lie on one spot, and the browser asks for every one as soon as that is near. */
+function keepRoom(pictures: HTMLImageElement[]): void {
+  for (const [place, picture] of pictures.entries()) {
+    const end = () => {
+      picture.removeAttribute('data-awaited');
+      // Many are strips of a long one, of the same height: what stands below them then stays where it is.
+      const room = `${Math.max(picture.offsetHeight, 60)}px`;
+      for (const next of pictures.slice(place + 1)) next.style.setProperty('--room', room);
+    };
+    picture.dataset.awaited = '';
+    picture.addEventListener('load', end, { once: true });
+    picture.addEventListener('error', end, { once: true });
   }
 }
 
