@@ -49,6 +49,9 @@ export function leavePlace(box: HTMLElement): void {
 /** The row of its list at which a box stands, or will stand when there are enough of them. */
 export const rowAt = (box: HTMLElement) => (returning.get(box)?.place ?? placeOf(box)).row ?? 0;
 
+/** Whether a box is on its way to where somebody left it, which takes all that lies above. */
+export const isReturning = (box: HTMLElement) => returning.has(box);
+
 /** Goes on until the box is there and its content rests, or the shopper moves it himself. */
 function bringTo(box: HTMLElement, place: Place): void {
   returning.get(box)?.stop();

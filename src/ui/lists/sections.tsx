@@ -2,7 +2,8 @@ import './sections.css';
 import { useSignal } from '@preact/signals';
 import type { ComponentChild } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { keepPlace } from './place';
+import { useTurns } from '../waiting/later';
+import { isReturning, keepPlace } from './place';
 import { SideMenu } from './side-menu';
 
 /**
@@ -24,10 +25,21 @@ export function Sections({
 }) {
   const current = useSignal(0);
   const pane = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => (pane.current ? keepPlace(pane.current) : undefined), []);
+  // A mall has more than a thousand parts, and a screen shows those of two sections at the most.
+  const drawn = useTurns(2, names.length);
+  const drawAll = () => {
+    drawn.value = names.length;
+  };
+  useLayoutEffect(() => {
+    if (!pane.current) return;
+    const forgetPlace = keepPlace(pane.current);
+    if (isReturning(pane.current)) drawAll();
+    return forgetPlace;
+  }, []);
 
   // What lies out of sight has guessed heights. As it comes into sight, the section moves.
   const selectMenu = (place: number, frames = 5) => {
+    drawAll();
     const chosen = pane.current?.children[place] as HTMLElement | undefined;
     if (!pane.current || !chosen) return;
     pane.current.scrollTop = chosen.offsetTop;
@@ -47,7 +59,7 @@ export function Sections({
         {names.map((name, place) => (
           <section key={place}>
             <h2>{name}</h2>
-            {section(place)}
+            {place < drawn.value && section(place)}
           </section>
         ))}
       </div>

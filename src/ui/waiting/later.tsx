@@ -1,4 +1,4 @@
-import { useSignal } from '@preact/signals';
+import { type Signal, useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect } from 'preact/hooks';
 
@@ -8,22 +8,14 @@ export const Later = ({ children }: { children: ComponentChildren }) => (
 );
 
 /**
- * Draws the `first` parts of something long at once, and the others one after another, each in a task of its own, so
- * that the page answers to a finger meanwhile. `done` is called when all of them are there, and again when it changes.
+ * How many of `count` parts are drawn: the `first` ones at once, the others one after another, each in a task of its own,
+ * so that the page answers to a finger meanwhile. Who needs more of them sooner raises it.
  */
-export function InTurn({
-  first,
-  done,
-  children,
-}: {
-  first: number;
-  done?: () => void;
-  children: ComponentChildren[];
-}) {
+export function useTurns(first: number, count: number): Signal<number> {
   const drawn = useSignal(first);
-  const isWhole = drawn.value >= children.length;
+  const isWhole = drawn.value >= count;
   useEffect(() => {
-    if (isWhole) return done?.();
+    if (isWhole) return;
     let timer: ReturnType<typeof setTimeout>;
     const frame = requestAnimationFrame(() => {
       timer = setTimeout(() => {
@@ -34,6 +26,24 @@ export function InTurn({
       cancelAnimationFrame(frame);
       clearTimeout(timer);
     };
-  }, [drawn.value, isWhole, done]);
-  return <>{children.slice(0, drawn.value)}</>;
+  }, [drawn.value, isWhole]);
+  return drawn;
+}
+
+/** Draws the parts of something long in turns. `done` is called when all are there, and again when it changes. */
+export function InTurn({
+  first,
+  done,
+  children,
+}: {
+  first: number;
+  done?: () => void;
+  children: ComponentChildren[];
+}) {
+  const drawn = useTurns(first, children.length).value;
+  const isWhole = drawn >= children.length;
+  useEffect(() => {
+    if (isWhole) done?.();
+  }, [isWhole, done]);
+  return <>{children.slice(0, drawn)}</>;
 }
