@@ -17,7 +17,7 @@ import {
 } from '../mall/data/orders';
 import type { Member } from '../mall/mall';
 import { signedIn } from '../mall/visit';
-import { answer, arriveAt, openSharedShop, type Setting, sees, told } from './browser';
+import { answer, arriveAt, openSharedShop, type Setting, sees, toLast, told } from './browser';
 
 /** The app shows the agents' site, too. */
 const shop = await openSharedShop({ edition: agentsEdition });
@@ -281,6 +281,29 @@ test('a buyer shows his code, and the store hands over what he takes with him', 
   await waiting.getByText('完成时间').waitFor();
   await page.goto(`${shop.mall.url}/dist/order.html?key=4`);
   for (const order of orders) await card(page, order).waitFor();
+});
+
+test('a store reads why an order far down is not handed over, also while its list comes anew', async () => {
+  const [last, ...others] = Array.from({ length: 15 }, () => collected(shop.member(), true));
+  const first = others[others.length - 1];
+  assert(first && last);
+  const store = await shop.visit('agents', 'agant_self_order.html', 'store');
+  const handOver = (order: PlacedOrder) =>
+    store.locator('section:not([inert]) .self-order', { hasText: order.order_number }).getByText('确认完成');
+  await toLast(store.locator('section:not([inert]) .self-order'));
+  await handOver(last).waitFor();
+  let answer = () => {};
+  const after = new Promise<void>((done) => {
+    answer = done;
+  });
+  shop.mall.next('phone/agent/order/find_agent_yourself_order', { after });
+  await handOver(first).click();
+  await told(store, '确认发货成功');
+  shop.mall.next('phone/order/self_state_order', { refuse: '订单正在退款' });
+  await handOver(last).click();
+  await told(store, '订单正在退款');
+  answer();
+  await handOver(first).waitFor({ state: 'detached' });
 });
 
 test('a store notes what it has brought, without the goods that were refunded', async () => {

@@ -142,6 +142,34 @@ test('WeChat shares the part of a department to which a visitor has turned', asy
   await shares('?id=1053&fid=105&index=3');
 });
 
+test('whoever comes back far down a list has it in parts, the lost one asked for again', async () => {
+  fill(1051, '水杯', 320);
+  const address = 'sortProductListShow.html?id=1051&fid=105&index=1';
+  const page = await shop.visit('browser', address);
+  const list = await arriveAt(page, address);
+  await list.waitForSelector('.goods-card');
+  const cup = await scrollTo(list, '水杯 285');
+  await list.click('text="水杯 285"');
+  await arriveAt(page, 'goodDetails.html?id=1051285');
+  const before = shop.asked('common/find_column_product').length;
+  await page.route(/find_column_product.*[?&]x=100&/, (route) => route.abort(), { times: 1 });
+  await page.goBack();
+  await page.waitForSelector('text=加载失败');
+  // One has gone to the head of the list meanwhile, and moves the others on.
+  const { products } = shop.mall.mall;
+  const all = [...products];
+  const last = products.get(1051320);
+  assert(last);
+  products.clear();
+  for (const [id, product] of [[last.id, last] as const, ...all]) products.set(id, product);
+  await page.click('text=重新加载');
+  await standsAt(await arriveAt(page, address), '水杯 285', cup);
+  const names = await page.locator('.tab-pager > [aria-hidden="false"] .goods-name').allTextContents();
+  assert.equal(new Set(names).size, names.length);
+  const sizes = shop.asked('common/find_column_product').slice(before);
+  assert(sizes.every(({ params }) => Number(params.y) <= 100));
+});
+
 test('the columns are asked for once in a while, and again after a failure', async () => {
   const page = await shop.visit('browser', 'rule.html');
   let asked = 0;
@@ -310,6 +338,25 @@ test('results belong to the last search, whichever answer comes last', async () 
   await (await late).finished();
   await page.waitForTimeout(100);
   assert.equal(await page.locator('.goods-card >> text=草莓').count(), 0);
+});
+
+test('who clears the search box has nothing of that word before him when he searches for another', async () => {
+  fill(1064, '茶壶', 30);
+  const page = await shop.visit('browser', 'search.html');
+  await search(page, '茶壶');
+  await toLast(page.locator('.goods-card'));
+  await page.waitForSelector('text="茶壶 20"');
+  await page.click('[aria-label="清除"]');
+  let answer = () => {};
+  const after = new Promise<void>((done) => {
+    answer = done;
+  });
+  shop.mall.next('productshow/find_search', { after });
+  await search(page, '耳机');
+  await page.waitForSelector('.search-results .outlines');
+  assert.equal(await page.locator('.goods-card').count(), 0);
+  answer();
+  await page.waitForSelector('.goods-card >> text=耳机');
 });
 
 test('hot words and results that do not arrive can be asked for again', async () => {

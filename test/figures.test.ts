@@ -9,7 +9,7 @@ import { fansOf } from '../mall/data/members';
 import { allOrders, lineOf, markPaid, type PlacedOrder, placeOrder, receive } from '../mall/data/orders';
 import type { Member } from '../mall/mall';
 import { signedIn } from '../mall/visit';
-import { arriveAt, openSharedShop, told, until } from './browser';
+import { arriveAt, openSharedShop, toLast, told, until } from './browser';
 
 const shop = await openSharedShop({ edition: 11 });
 const { mall } = shop.mall;
@@ -345,6 +345,16 @@ test('a store adds stock in three rows, of which the second is refused at first,
   assert.equal(held('龙井'), (before[0] ?? 0) + 1);
   const today = new Date().toLocaleDateString('zh-CN', { year: 'numeric', month: '2-digit', day: '2-digit' });
   await detail.waitForSelector(`.output-records li:has-text("${today}")`);
+
+  // Pieces that went out one by one look the same, and each of them counts.
+  tea.outputs = Array.from({ length: 27 }, () => ({ time: Date.now(), names: '', count: 1 }));
+  await detail.reload();
+  const records = detail.locator('.output-records li');
+  await until('all that went out is listed', async () => {
+    await toLast(records);
+    return detail.isVisible('text=已经显示全部出货记录');
+  });
+  assert.equal(await records.count(), 27);
 
   // A store has a product off its list once it has said so. For the region above nothing is added, and nothing deleted.
   const own = await shop.visit('agents', 'inventory.html?is_retail_store=1', 'store');

@@ -30,6 +30,7 @@ const load = byOffset<OutputRecord>('phone/agent/order/store_output_record', () 
 
 export const get_record = pagedRows(
   async (from, count) => (await load(from, count))?.map((sent) => whole(blankRecord, sent)) ?? [],
+  { hasTwins: true },
 );
 
 /** Asks for what holds now, once something may have gone out. */

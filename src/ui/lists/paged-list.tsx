@@ -68,6 +68,9 @@ export interface PagedRows<T> {
   box?: HTMLElement;
 }
 
+/** How many rows the mall is asked for at the most in one request: a slow line doesn't bring more of them in time. */
+const most = 100;
+
 /**
  * The rows of a list that the mall gives page by page. `keep` leaves out rows that are not for this member. What the
  * mall sent decides where the next page begins and whether there is one, so that a page of which nothing is kept does
@@ -75,10 +78,23 @@ export interface PagedRows<T> {
  */
 export function pagedRows<T>(
   load: Load<T>,
-  { count = 10, keep = (rows) => rows }: { count?: number; keep?: (rows: T[]) => T[] } = {},
+  {
+    count = 10,
+    keep = (rows) => rows,
+    hasTwins = false,
+  }: {
+    count?: number;
+    keep?: (rows: T[]) => T[];
+    /** Two of its rows can be the same to the letter, since the mall sends them without a number of their own. */
+    hasTwins?: boolean;
+  } = {},
 ): PagedRows<T> {
-  let received = 0;
   let question = 0;
+  /** How many rows the mall has sent for the present question, and for the rows that are shown. */
+  let received = 0;
+  let shown = 0;
+  /** What is kept of them and not shown yet. */
+  let found: T[] = [];
   /** The rows of the last page, as they were sent. */
   let last: string[] = [];
   const own = { again: next };
@@ -90,17 +106,22 @@ export function pagedRows<T>(
     phase.value = 'loading';
     try {
       for (let tries = 1; phase.value === 'loading'; tries += 1) {
-        const page = asList<T>(await load(received, received ? count : firstCount()));
+        const wanted = sizeAt(received, rowsToCome());
+        const page = asList<T>(await load(received, wanted));
         if (asked !== question) return;
         const sent = page.map((row) => JSON.stringify(row));
-        const kept = keep(page.slice(received ? repeated(last, sent) : 0).filter(Boolean));
+        const kept = keep(page.slice(hasTwins ? 0 : repeated(last, sent)).filter(Boolean));
+        found.push(...kept);
         last = sent;
         received += page.length;
         const isLast = !page.length || received % count > 0;
-        if (!kept.length && !isLast && tries < patience) continue;
-        rows.value = isOld.value ? kept : [...rows.value, ...kept];
+        const isOnItsWay = page.length === wanted && received < rowsToCome();
+        if (!isLast && (isOnItsWay || (!found.length && tries < patience))) continue;
+        rows.value = isOld.value ? found : [...rows.value, ...found];
         isOld.value = false;
-        phase.value = isLast ? 'complete' : kept.length ? 'ready' : 'paused';
+        phase.value = isLast ? 'complete' : found.length ? 'ready' : 'paused';
+        shown = received;
+        found = [];
       }
     } catch (reason) {
       if (asked !== question) return;
@@ -112,15 +133,26 @@ export function pagedRows<T>(
     }
   }
 
-  /** As many pages as it takes to fill the screen from the row that the shopper is at, or is coming back to. */
-  function firstCount(): number {
-    const row = list.box ? rowAt(list.box) : 0;
-    return (Math.ceil(row / count) + 1) * count;
+  /** As many pages as it takes to fill the screen from a row. */
+  const upTo = (row: number) => (Math.ceil(row / count) + 1) * count;
+
+  /** While nothing answers the present question: those down to the row that the shopper is at, or is coming back to. */
+  function rowsToCome(): number {
+    if (rows.value.length && !isOld.value) return 0;
+    return upTo(list.box ? rowAt(list.box) : 0);
+  }
+
+  /** How many rows to ask for at this place, which is a multiple of it, on the way to `end`. */
+  function sizeAt(from: number, end: number): number {
+    const part = Math.max(Math.floor(most / count), 1) * count;
+    return from < end && from % part === 0 ? Math.min(end, part) : count;
   }
 
   async function reload(): Promise<void> {
     question += 1;
     received = 0;
+    found = [];
+    last = [];
     isOld.value = rows.value.length > 0;
     phase.value = 'ready';
     missing.delete(own);
@@ -129,15 +161,25 @@ export function pagedRows<T>(
 
   async function restart(): Promise<void> {
     if (list.box) leavePlace(list.box);
+    // Nobody has them before him, so nothing has to stay until the answer is there.
+    else rows.value = [];
     await reload();
     // He has just chosen other rows than those that are still there.
     if (isOld.value && phase.value === 'failed' && refusal.value === tooFast) toast(tooFast, 1000);
   }
 
-  const findNow = async () => {
-    const pages = Math.max(Math.ceil(received / count), 1);
-    return keep(asList<T>(await load(0, pages * count)));
-  };
+  async function findNow(): Promise<T[]> {
+    const now: T[] = [];
+    // One page more, since the list may have grown at its head.
+    const end = upTo(shown);
+    for (let isWhole = true; isWhole && now.length < end; ) {
+      const wanted = sizeAt(now.length, end);
+      const page = asList<T>(await load(now.length, wanted));
+      now.push(...page);
+      isWhole = page.length === wanted;
+    }
+    return keep(now.filter(Boolean));
+  }
 
   const list: PagedRows<T> = {
     rows: signal([]),
@@ -156,7 +198,9 @@ export function pagedRows<T>(
 /** With how many rows a page repeats the end of the one before: a list that has grown at its head has moved them on. */
 function repeated(before: readonly string[], page: readonly string[]): number {
   let count = Math.min(before.length, page.length);
-  while (count && before.slice(-count).join() !== page.slice(0, count).join()) count -= 1;
+  const isEnd = () =>
+    page.slice(0, count).every((row, place) => row === before[before.length - count + place]);
+  while (count && !isEnd()) count -= 1;
   return count;
 }
 
@@ -201,10 +245,13 @@ export function PagedList<T>({
     };
   }, [of]);
 
-  // Asked anew it says at once whether the foot is still in sight, so a short page brings the next one.
+  // Asked anew it says at once whether the foot is still in sight, so a short page brings the next one. Rows that are no
+  // answer may hold the foot out of reach.
   useEffect(() => {
-    if (foot.current && phase === 'ready') return whenNear(foot.current, 800, of.next);
-  }, [rows.length, phase]);
+    if (!foot.current || phase !== 'ready') return;
+    if (!isOld) return whenNear(foot.current, 800, of.next);
+    of.next();
+  }, [rows.length, phase, isOld]);
 
   const more = (
     <button type="button" class="button soft retry" onClick={of.next}>
