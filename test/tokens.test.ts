@@ -5,7 +5,7 @@ import { ledgerOf } from '../mall/data/ledger';
 import { frozenIn, openTokenAccount, tokenAccountOf } from '../mall/data/tokens';
 import { signedIn } from '../mall/visit';
 import { calcNumber } from '../src/wallet/purse/rules';
-import { arriveAt, frontFrame, openSharedShop, sees, submitLogin, told, until } from './browser';
+import { arriveAt, frontFrame, openSharedShop, sees, submitLogin, toLast, told, until } from './browser';
 
 const shop = await openSharedShop();
 
@@ -84,6 +84,18 @@ test('whoever opens the wallet has an address, and gets what is sent to the one 
   await records.click('.choose-one >> text="转出"');
   await records.waitForSelector('.movement:has-text("失败") >> text=-100');
   await records.waitForSelector('.movement >> text=-300');
+});
+
+test('credits of one moment that are alike are all listed', async () => {
+  const { records } = accountOf(1);
+  const before = [...records];
+  const credit = { createTime: Date.now(), type: 6, token: 5_000_000_000_000, result: '' };
+  records.unshift(...Array.from({ length: 25 }, (_, place) => ({ ...credit, id: 1000 + place })));
+  const page = await shop.visit('browser', 'pubIndex.html?p=purse&done=record', 'member');
+  const credits = page.locator('.movements li', { hasText: '释放' });
+  await toLast(page.locator('.movements li'));
+  await until('25 credits', async () => (await credits.count()) >= 25);
+  records.splice(0, records.length, ...before);
 });
 
 test('a browser without a scanner says so, and WeChat scans once its page is signed', async () => {

@@ -20,6 +20,8 @@ export interface Line {
   product_name?: string;
   /** With whom it had to do: his masked account, and his name. */
   source?: { account: string; name: string };
+  /** What the mall has sent of it. */
+  record?: unknown;
 }
 
 /** The ledger of one balance. */

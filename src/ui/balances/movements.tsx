@@ -2,7 +2,7 @@ import './movements.css';
 import type { ComponentChildren } from 'preact';
 import { assetFolder, type Fields, get_datetime, Nothing } from 'shell';
 import { ListBox } from '../lists/list-box';
-import { byOffset, byPage, type PagedRows, pagedRows } from '../lists/paged-list';
+import { byOffset, byPage, type Load, type PagedRows, pagedRows } from '../lists/paged-list';
 import { shownText } from '../texts/kept-text';
 import { type Ledger, type Line, type Occasion, occasionOf } from './ledgers';
 
@@ -10,8 +10,14 @@ import { type Ledger, type Line, type Occasion, occasionOf } from './ledgers';
 export function ledgerRows({ path, question, read }: Ledger, time?: () => Fields): PagedRows<Line> {
   const by = /find_rebate(_pool)?$/.test(path) ? byOffset : byPage;
   const load = by<never>(path, () => ({ ...question, ...time?.() }));
-  return pagedRows(async (from, count) => (await load(from, count))?.map(read) ?? []);
+  return pagedRows(linesOf(load, read));
 }
+
+/** The same records as lines of a ledger. Each has its own with it, since two of them may read the same. */
+export const linesOf =
+  <T,>(load: Load<T>, read: (record: T) => Line): Load<Line> =>
+  async (from, count) =>
+    (await load(from, count))?.map((record) => ({ ...read(record), record })) ?? [];
 
 /** The movements of a balance in a `ListBox`, the latest first: a card for each day. A tap may `open` one. */
 export function Movements({

@@ -11,6 +11,7 @@ import {
   tokenId,
 } from 'shell';
 import { stakedByAll } from '../../platform/explorer';
+import { linesOf } from '../../ui/balances/movements';
 import { Form } from '../../ui/forms/form';
 import { AmountCard } from '../../ui/forms/value-form';
 import { type Load, pagedRows } from '../../ui/lists/paged-list';
@@ -20,7 +21,7 @@ import { Awaited, needed } from '../../ui/waiting/needed';
 import { account, lookAtRecords, sendWithPassword, type TokenAccount } from './account';
 import { Advice } from './advice';
 import { PledgeRecords } from './pledge-dividend';
-import { type Filter, filteredRows, linesOf } from './records';
+import { type Filter, filteredRows } from './records';
 import { amountFault, calcNumber, shareOf } from './rules';
 import { SendButton } from './send-button';
 

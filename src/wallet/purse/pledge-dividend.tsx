@@ -1,14 +1,13 @@
 import type { ComponentChild } from 'preact';
 import { $_GET, get_datetime, goTo, roundFixed } from 'shell';
 import type { Line } from '../../ui/balances/ledgers';
-import { Movements } from '../../ui/balances/movements';
+import { linesOf, Movements } from '../../ui/balances/movements';
 import { byPage, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { Tabs } from '../../ui/lists/tabs';
 import { inform } from '../../ui/over/dialog';
 import { remembered } from '../../ui/remembered';
 import { Awaited, Missing, type Needed, needed } from '../../ui/waiting/needed';
 import { account, type TokenAccount } from './account';
-import { linesOf } from './records';
 import { type PledgeTerm, pledgeState, shareOf } from './rules';
 import { get_allPledge, get_allRedeem, getPledgeConfig, type Pledge, type Redemption } from './terms';
 

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { $_GET, type Fields, get_datetime } from 'shell';
 import type { Line } from '../../ui/balances/ledgers';
-import { Movements } from '../../ui/balances/movements';
+import { linesOf, Movements } from '../../ui/balances/movements';
 import { chooseOne } from '../../ui/forms/choose-one';
 import { byPage, type Load, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { Tabs } from '../../ui/lists/tabs';
@@ -39,12 +39,6 @@ function read({ createTime, type, token, result }: TokenRecord): Line {
     amount: (isOut ? '-' : '+') + calcNumber(token),
   };
 }
-
-/** The same rows as lines of a ledger. */
-export const linesOf =
-  <T,>(load: Load<T>, read: (record: T) => Line): Load<Line> =>
-  async (from, count) =>
-    (await load(from, count))?.map(read) ?? [];
 
 /** Movements of one kind, or of all of them. */
 export interface Filter {

@@ -1,12 +1,11 @@
 import { $_GET, daysAfter, dcmSub, decoded, get_datetime, goTo, set_header } from 'shell';
-import { Movements } from '../../ui/balances/movements';
+import { linesOf, Movements } from '../../ui/balances/movements';
 import { ListBox } from '../../ui/lists/list-box';
 import { pagedRows } from '../../ui/lists/paged-list';
 import { PullDown } from '../../ui/lists/pull-down';
 import { Tabs } from '../../ui/lists/tabs';
 import { remembered } from '../../ui/remembered';
 import { quickenRelease } from './acceleration';
-import { linesOf } from './records';
 import { askForAll, get_releaseDetail, lists, ReleaseForm } from './releases';
 import { calcNumber, courseOf, type Release } from './rules';
 
