@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { arriveAt, openSharedShop, told } from './browser';
+import { arriveAt, openSharedShop, toLast, told } from './browser';
 
 const shop = await openSharedShop();
 const member = shop.member();
@@ -45,6 +45,23 @@ test('what has been removed on another page leaves the list as well', async () =
   await page.locator('.slideleft >> text=删除').first().click();
   await told(page, '删除成功');
   await page.waitForFunction(() => document.querySelectorAll('.kept-row').length === 1);
+});
+
+test('far down a list that has not come anew, the way to ask again is in sight', async () => {
+  const goods = [...shop.mall.mall.products.keys()].slice(0, 30);
+  member.favorites = goods.map((obj_id, place) => ({ id: place + 1, obj_id, create_time: 0 }));
+  const page = await shop.visit('browser', 'collect.html?typeid=0', 'member');
+  await toLast(page.locator('.kept-row'));
+  await page.locator('.kept-row').nth(15).scrollIntoViewIfNeeded();
+  await page.route(/find_favorite/, (route) => route.abort());
+  await page.locator('.swipe-opener').nth(15).click();
+  await page.locator('.slideleft').nth(15).click();
+  const retry = page.locator('text=加载失败，点击重试');
+  const place = await retry.boundingBox();
+  assert(place && place.y > 0 && place.y < 812);
+  await page.unroute(/find_favorite/);
+  await retry.click();
+  await page.waitForSelector('ul[aria-busy="false"]');
 });
 
 test('the price of a favourite names its red packets, and a guest signs in first', async () => {

@@ -269,17 +269,11 @@ export function PagedList<T>({
       return <i class="spinner" role="status" aria-label="正在加载" />;
     if (phase === 'complete') return end;
     if (phase === 'paused') return more;
-    return !isOld && <Missing of={of} />;
+    return isOld ? <RetryAll /> : <Missing of={of} />;
   };
 
   return (
     <>
-      {/* Below rows that are no answer nobody would look for it. */}
-      {isOld && phase === 'failed' && (
-        <div class="paged-list-foot">
-          <RetryAll />
-        </div>
-      )}
       <ul class={`paged-list ${phase === 'complete' ? '' : 'unfinished'} ${kind}`} aria-busy={isOld}>
         {rows.map((item, place) => {
           const drawn = row(item, place);
@@ -287,7 +281,11 @@ export function PagedList<T>({
         })}
       </ul>
       {/* A new element whenever rows are added: browsers would count the old one, pushed down, as a page that jumps. */}
-      <div key={rows.length} class={rows.length ? 'paged-list-foot' : ''} ref={foot}>
+      <div
+        key={rows.length}
+        class={`${rows.length ? 'paged-list-foot' : ''} ${isOld && phase === 'failed' ? 'in-sight' : ''}`}
+        ref={foot}
+      >
         {rows.length ? belowRows() : inPlaceOfRows()}
       </div>
     </>
