@@ -3,7 +3,7 @@ import { $_GET, goTo, inYuan, isApp, phoneUser, ready, say, set_header, show, to
 import { fromBalance, refreshBalances } from '../ui/balances/figures';
 import { FreeCash } from '../ui/balances/free-cash';
 import type { Line } from '../ui/balances/ledgers';
-import { Movements } from '../ui/balances/movements';
+import { linesOf, Movements } from '../ui/balances/movements';
 import { chooseOne } from '../ui/forms/choose-one';
 import { Form } from '../ui/forms/form';
 import { AmountCard, PayPasswordCard, payPasswordFault } from '../ui/forms/value-form';
@@ -41,8 +41,6 @@ const orderStateFun: Record<number, string | undefined> = {
 };
 
 const load = byOffset<Payout>('phone/withdraw/find_withdraw', () => ({ type: '77,78,79,80' }));
-const records = pagedRows(async (from, count) => (await load(from, count))?.map(read) ?? []);
-
 const read = ({ state, pay_type, create_time, number }: Payout): Line => ({
   time: create_time,
   title: '余额提现',
@@ -50,6 +48,7 @@ const read = ({ state, pay_type, create_time, number }: Payout): Line => ({
   amount: `-${inYuan(number)}`,
   rest: ['提现方式：', payFun[pay_type] ?? '其他'],
 });
+const records = pagedRows(linesOf(load, read));
 
 ready(() => {
   tab.subscribe((place) => set_header('withdrawal', names[place] ?? ''));

@@ -3,7 +3,7 @@ import { computed, signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { drawLayer, Nothing } from 'shell';
 import type { Line } from '../../ui/balances/ledgers';
-import { Movements } from '../../ui/balances/movements';
+import { linesOf, Movements } from '../../ui/balances/movements';
 import { ListBox } from '../../ui/lists/list-box';
 import { byPage, type PagedRows, pagedRows } from '../../ui/lists/paged-list';
 import { PullDown } from '../../ui/lists/pull-down';
@@ -54,7 +54,7 @@ function readRecord({ createTime, optionType, option, toorsoUserAccount }: Optio
 function get_detailRecords(merchantId: number): PagedRows<Line> {
   const question = { merchantId, optionTypes: '11,12,21,22' };
   const load = byPage<OptionRecord>('phone/merchantOptionRecode/page', () => question);
-  return pagedRows(async (from, count) => ((await load(from, count)) ?? []).map(readRecord));
+  return pagedRows(linesOf(load, readRecord));
 }
 
 const records = computed(() => get_detailRecords(seen.value?.merchantId ?? 0));

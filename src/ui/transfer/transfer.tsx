@@ -3,7 +3,7 @@ import { inYuan, noAnswer, phoneUser, say, send, toast, whole } from 'shell';
 import { fromBalance, held, refreshBalances, userInfo } from '../balances/figures';
 import { FreeCash } from '../balances/free-cash';
 import type { Line } from '../balances/ledgers';
-import { Movements } from '../balances/movements';
+import { linesOf, Movements } from '../balances/movements';
 import { Form } from '../forms/form';
 import { keepUnsent } from '../forms/unsent';
 import { AmountCard, PayPasswordCard, payPasswordFault } from '../forms/value-form';
@@ -164,7 +164,7 @@ export function transferOf(
       rest: [isIncome ? '来源：会员' : '转出：会员', other_account],
     };
   };
-  const records = pagedRows(async (from, count) => (await load(from, count))?.map(read) ?? []);
+  const records = pagedRows(linesOf(load, read));
 
   /** Why it can't be sent as it stands. */
   function fault(): string | undefined {
