@@ -53,13 +53,13 @@ test('far down a list that has not come anew, the way to ask again is in sight',
   const page = await shop.visit('browser', 'collect.html?typeid=0', 'member');
   await toLast(page.locator('.kept-row'));
   await page.locator('.kept-row').nth(15).scrollIntoViewIfNeeded();
-  await page.route(/find_favorite/, (route) => route.abort());
+  await page.route(/find_favorite.*[?&]x=0&/, (route) => route.abort());
   await page.locator('.swipe-opener').nth(15).click();
   await page.locator('.slideleft').nth(15).click();
   const retry = page.locator('text=加载失败，点击重试');
   const place = await retry.boundingBox();
   assert(place && place.y > 0 && place.y < 812);
-  await page.unroute(/find_favorite/);
+  await page.unrouteAll();
   await retry.click();
   await page.waitForSelector('ul[aria-busy="false"]');
 });
