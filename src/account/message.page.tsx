@@ -71,7 +71,7 @@ const Messages = () => (
   <div class="still-screen over-tabs messages">
     <Tabs names={names.map(named)} current={tab} page={MessagesOfTab} />
     {isEditing.value && (
-      <div class="actions answers">
+      <footer class="actions answers">
         <button
           type="button"
           class="button soft grey"
@@ -83,7 +83,7 @@ const Messages = () => (
         <button type="button" class="button soft" disabled={doneDel.isBusy.value} onClick={() => doneDel()}>
           删除
         </button>
-      </div>
+      </footer>
     )}
   </div>
 );

@@ -102,7 +102,7 @@ function Cart() {
 }
 
 const BuyBar = () => (
-  <div class="cart-bar">
+  <footer class="cart-bar">
     <LineTick of={lines.value} label="全选">
       全选
     </LineTick>
@@ -113,7 +113,7 @@ const BuyBar = () => (
     <button type="button" class="button" aria-busy={buy.isBusy.value} onClick={buy}>
       立即购买
     </button>
-  </div>
+  </footer>
 );
 
 function Groups() {

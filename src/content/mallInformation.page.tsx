@@ -136,7 +136,7 @@ function Alone({ column, instead }: { column?: ShownColumn; instead: ShownColumn
 }
 
 const Column = ({ column }: { column: ShownColumn }) => (
-  <div class="news-column">
+  <div class="still-part">
     {column.parts.length > 0 && <Parts column={column} />}
     <Articles of={column} />
   </div>

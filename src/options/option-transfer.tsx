@@ -226,7 +226,7 @@ export const signedOption = (option: number) => (option > 0 ? `+${option}` : Str
 
 /** The form beside the records. Whoever may choose another option taps its name. */
 export const OptionTransferTabs = ({ of, choose }: { of: OptionTransfer; choose?: () => void }) => (
-  <div class="option-transfer">
+  <div class="still-part option-transfer">
     <Tabs
       names={of.phrases.tabs}
       current={of.tab}

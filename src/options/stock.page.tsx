@@ -88,7 +88,7 @@ const Stock = () => (
 );
 
 const OwnStock = () => (
-  <div class="own-stock">
+  <div class="still-part own-stock">
     <Figures />
     <Tabs names={names} current={tab} page={(place) => panes[place]?.()} />
   </div>

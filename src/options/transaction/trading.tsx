@@ -53,7 +53,7 @@ export function refreshTrading(): Promise<unknown> {
 }
 
 export const Trading = () => (
-  <div class="trading">
+  <div class="still-part">
     <Tabs names={['自选', '行情']} current={tab} page={(place) => (place ? <Quotes /> : <OwnChoice />)} />
   </div>
 );
@@ -63,7 +63,7 @@ function OwnChoice() {
   const merchantId = currentId();
   const names = [platform, ...(merchants.answer.value ?? [])].map(({ merchantName }) => merchantName);
   return (
-    <div class="own">
+    <div class="still-part">
       <div class="sides">
         <div class="switch">
           <SideButton side={2} name="我要买" />

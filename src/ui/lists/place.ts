@@ -60,6 +60,9 @@ function bringTo(box: HTMLElement, place: Place): void {
     const row = place.row === undefined ? undefined : rowsIn(box)[place.row];
     const top = row ? topOf(row, box) + (place.above ?? 0) : place.top;
     box.scrollTop = top;
+    // In a low window a list has moved only once the screen around it was down.
+    const screen = box.closest('.still-screen');
+    if (screen && top) screen.scrollTop = screen.scrollHeight;
     clearTimeout(timer);
     const isThere = Math.abs(box.scrollTop - top) < 2 && (row || place.row === undefined);
     if (isThere) timer = setTimeout(stop, 500);

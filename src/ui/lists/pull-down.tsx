@@ -3,6 +3,7 @@ import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { keepPlace } from './place';
+import { isAtHead, screenFirst } from './screen-first';
 
 /** How far a finger pulls before the content is asked for anew; the box follows it half as fast. */
 const threshold = 100;
@@ -43,7 +44,7 @@ export function PullDown({
     const start = ({ touches }: TouchEvent) => {
       const [touch] = touches;
       const canPull =
-        calls.current.refresh && touch && touches.length === 1 && element.scrollTop <= 0 && !isBusy.value;
+        calls.current.refresh && touch && touches.length === 1 && isAtHead(element) && !isBusy.value;
       finger = canPull ? { x: touch.clientX, y: touch.clientY } : null;
       pulled = 0;
     };
@@ -90,6 +91,7 @@ export function PullDown({
     element.addEventListener('touchcancel', end);
   }, []);
   useLayoutEffect(() => (box.current ? keepPlace(box.current) : undefined), []);
+  useEffect(() => (box.current ? screenFirst(box.current) : undefined), []);
 
   return (
     <div

@@ -1,9 +1,10 @@
 import './sections.css';
 import { useSignal } from '@preact/signals';
 import type { ComponentChild } from 'preact';
-import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { useTurns } from '../waiting/later';
 import { isReturning, keepPlace } from './place';
+import { screenFirst } from './screen-first';
 import { SideMenu } from './side-menu';
 
 /**
@@ -36,6 +37,7 @@ export function Sections({
     if (isReturning(pane.current)) drawAll();
     return forgetPlace;
   }, []);
+  useEffect(() => (pane.current ? screenFirst(pane.current) : undefined), []);
 
   // What lies out of sight has guessed heights. As it comes into sight, the section moves.
   const selectMenu = (place: number, frames = 5) => {
