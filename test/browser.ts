@@ -243,6 +243,20 @@ export async function pressBack(page: Page): Promise<void> {
   else await page.goBack();
 }
 
+/** A finger that goes from one point to another, as the browser itself sees it. */
+export async function drag(page: Page, from: [number, number], to: [number, number]): Promise<void> {
+  const tools = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0) =>
+    tools.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] });
+  await touch('touchStart', ...from);
+  for (let step = 1; step <= 12; step += 1) {
+    const at = (axis: 0 | 1) => from[axis] + ((to[axis] - from[axis]) * step) / 12;
+    await touch('touchMove', at(0), at(1));
+    await page.waitForTimeout(16);
+  }
+  await touch('touchEnd');
+}
+
 /** Closes what lies over the page by a tap beside it. */
 export async function tapBeside(backdrop: Locator): Promise<void> {
   await backdrop.click({ position: { x: 5, y: 5 } });

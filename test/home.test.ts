@@ -5,6 +5,7 @@ import { offeredCoupons, takeCoupon } from '../mall/data/coupons';
 import type * as ShellModule from '../src/shell';
 import {
   arriveAt,
+  drag,
   frontFrame,
   openSharedShop,
   phoneBrowser,
@@ -35,20 +36,6 @@ async function scrollToEnd(page: Page): Promise<void> {
     await boxOf(page).evaluate((box) => box.scrollTo(0, box.scrollHeight));
     return end.count();
   });
-}
-
-/** A finger that goes from one point to another, as the browser itself sees it. */
-async function drag(page: Page, from: [number, number], to: [number, number]): Promise<void> {
-  const tools = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0) =>
-    tools.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] });
-  await touch('touchStart', ...from);
-  for (let step = 1; step <= 12; step += 1) {
-    const at = (axis: 0 | 1) => from[axis] + ((to[axis] - from[axis]) * step) / 12;
-    await touch('touchMove', at(0), at(1));
-    await page.waitForTimeout(16);
-  }
-  await touch('touchEnd');
 }
 
 const inShanghai = { lng: 121.4737, lat: 31.2304, city: '上海市' };
