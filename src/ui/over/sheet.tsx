@@ -46,7 +46,11 @@ export function Sheet({
 
   if (!isDrawn.value) return null;
   return (
-    <div class={`sheet ${kind} ${isOpen.value ? '' : 'leaving'}`} style={{ zIndex: level.value }}>
+    <div
+      class={`sheet ${kind} ${isOpen.value ? '' : 'leaving'}`}
+      style={{ zIndex: level.value }}
+      ref={holdPage}
+    >
       <button type="button" class="backdrop" tabIndex={-1} aria-hidden onClick={() => isFirm || close()} />
       <section class="panel" role="dialog" aria-modal="true" aria-label={title} tabIndex={-1} ref={panel}>
         <header>
@@ -59,4 +63,24 @@ export function Sheet({
       </section>
     </div>
   );
+}
+
+/** What doesn't scroll itself would hand the finger, or the mouse wheel, on to the page behind. */
+function holdPage(sheet: HTMLElement | null): void {
+  const hold = (event: TouchEvent | WheelEvent) => {
+    const isZoom = event.ctrlKey || ('touches' in event && event.touches.length > 1);
+    if (!isZoom && event.cancelable && !canScroll(event.target as Element, sheet)) event.preventDefault();
+  };
+  sheet?.addEventListener('touchmove', hold, { passive: false });
+  sheet?.addEventListener('wheel', hold, { passive: false });
+}
+
+/** Whether something from a part of the sheet up to the sheet itself has more than it shows. */
+function canScroll(part: Element | null, sheet: Element | null): boolean {
+  if (!part || part === sheet) return false;
+  const { overflowX, overflowY } = getComputedStyle(part);
+  const hasMore =
+    (/auto|scroll/.test(overflowY) && part.scrollHeight > part.clientHeight + 1) ||
+    (/auto|scroll/.test(overflowX) && part.scrollWidth > part.clientWidth + 1);
+  return hasMore || canScroll(part.parentElement, sheet);
 }
