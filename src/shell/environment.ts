@@ -35,7 +35,12 @@ export const IsPC = () => !says(/(?!^)(Android|iPhone|SymbianOS|Windows Phone|iP
 /** How wide the column is in which a desktop browser shows the alliance, in pixels. `chrome.css` draws it. */
 const column = 500;
 
-/** Makes one rem 100 pixels on a screen 375 wide. */
+/** How much height the cards take that come up over a page, with their close button, in rem. */
+const tallest = 5;
+
+/**
+ * Makes one rem 100 pixels on a screen 375 wide. `--fit` says how far a card has to shrink to be whole in a low window.
+ */
 export function followWidth(): void {
   const isColumn = isAlliancePage && IsPC();
   document.documentElement.classList.toggle('ispc', isColumn);
@@ -43,7 +48,12 @@ export function followWidth(): void {
   const measure = () => {
     measureScreen();
     const width = isColumn ? column : Math.min(document.documentElement.clientWidth, most);
-    document.documentElement.style.fontSize = `${(width / 7.5) * 2}px`;
+    const rem = (width / 7.5) * 2;
+    document.documentElement.style.fontSize = `${rem}px`;
+    document.documentElement.style.setProperty(
+      '--fit',
+      `${Math.min(window.innerHeight / (tallest * rem), 1)}`,
+    );
   };
   measure();
   window.addEventListener('resize', measure);
