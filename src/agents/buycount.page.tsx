@@ -42,20 +42,22 @@ function date_click({ first }: TeamMonth): void {
 }
 
 const Page = () => (
-  <div class="still-screen">
-    <ListBox
-      of={months}
-      class="team-months"
-      outline="rows"
-      row={(month) => <Month key={month.title} of={month} />}
-      empty={<Nothing picture="package">没有购买记录</Nothing>}
-      end={countOf(months.rows.value) < 10 ? '没有更多了~' : '已经显示全部列表了'}
-    />
+  <>
+    <div class="still-screen">
+      <ListBox
+        of={months}
+        class="team-months"
+        outline="rows"
+        row={(month) => <Month key={month.title} of={month} />}
+        empty={<Nothing picture="package">没有购买记录</Nothing>}
+        end={countOf(months.rows.value) < 10 ? '没有更多了~' : '已经显示全部列表了'}
+      />
+    </div>
     <Sheet isOpen={isCalendarOpen} title={title} class="team-day">
       <SimpleCalendar chosen={chosen.value} choose={announceList} />
       {day.value && <OfDay of={day.value} />}
     </Sheet>
-  </div>
+  </>
 );
 
 const Month = ({ of: month }: { of: TeamMonth }) => (

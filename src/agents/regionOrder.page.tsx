@@ -52,33 +52,35 @@ function showOrderDetail(earning: Earning): void {
 }
 
 const Page = () => (
-  <div class="still-screen">
-    <ListBox
-      of={get_regionOrder}
-      class="region-orders"
-      outline="rows"
-      row={(earning, place) => (
-        <li key={place}>
-          <button type="button" onClick={() => showOrderDetail(earning)}>
-            <span>订单号：{earning.order_number}</span>
-            <span class="earned">
-              订单收益：<b>{earned(earning)}</b>
-            </span>
-            <time>{get_datetime(earning.create_time, '/').date1}</time>
-          </button>
-        </li>
-      )}
-      empty={
-        <Nothing picture="receipt" lead={null}>
-          暂时还没有订单记录
-        </Nothing>
-      }
-      end="已经显示全部记录了哦~"
-    />
+  <>
+    <div class="still-screen">
+      <ListBox
+        of={get_regionOrder}
+        class="region-orders"
+        outline="rows"
+        row={(earning, place) => (
+          <li key={place}>
+            <button type="button" onClick={() => showOrderDetail(earning)}>
+              <span>订单号：{earning.order_number}</span>
+              <span class="earned">
+                订单收益：<b>{earned(earning)}</b>
+              </span>
+              <time>{get_datetime(earning.create_time, '/').date1}</time>
+            </button>
+          </li>
+        )}
+        empty={
+          <Nothing picture="receipt" lead={null}>
+            暂时还没有订单记录
+          </Nothing>
+        }
+        end="已经显示全部记录了哦~"
+      />
+    </div>
     <Sheet isOpen={isSeen} title="详情">
       {seen.value && <Detail of={seen.value} />}
     </Sheet>
-  </div>
+  </>
 );
 
 const earned = ({ zf_type, number }: Earning) =>

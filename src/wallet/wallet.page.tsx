@@ -75,29 +75,31 @@ function wallet_click(line: Line): void {
 }
 
 const Wallet = () => (
-  <div class="still-screen">
-    <Movements
-      of={rows}
-      refresh={refresh}
-      open={wallet_click}
-      empty={`目前还没有${ledger.noun}明细哦~`}
-      end="已经显示全部明细了哦~"
-    >
-      {(rows.rows.value.length > 0 || rows.phase.value !== 'complete') && (
-        <Purse
-          label={month ? `${month}奖金池` : ledger.label}
-          amount={amount.value || undefined}
-          picture={pictures[kind] ?? 'money-bag'}
-          of={source}
-        >
-          {kind === 'amount' && <GoodsBalance />}
-        </Purse>
-      )}
-    </Movements>
+  <>
+    <div class="still-screen">
+      <Movements
+        of={rows}
+        refresh={refresh}
+        open={wallet_click}
+        empty={`目前还没有${ledger.noun}明细哦~`}
+        end="已经显示全部明细了哦~"
+      >
+        {(rows.rows.value.length > 0 || rows.phase.value !== 'complete') && (
+          <Purse
+            label={month ? `${month}奖金池` : ledger.label}
+            amount={amount.value || undefined}
+            picture={pictures[kind] ?? 'money-bag'}
+            of={source}
+          >
+            {kind === 'amount' && <GoodsBalance />}
+          </Purse>
+        )}
+      </Movements>
+    </div>
     <Sheet isOpen={isSeen} title="详情">
       {seen.value && <Details of={seen.value} />}
     </Sheet>
-  </div>
+  </>
 );
 
 const pictures: Partial<Record<LedgerKey, string>> = {

@@ -69,18 +69,18 @@ export function Sheet({
 function holdPage(sheet: HTMLElement | null): void {
   const hold = (event: TouchEvent | WheelEvent) => {
     const isZoom = event.ctrlKey || ('touches' in event && event.touches.length > 1);
-    if (!isZoom && event.cancelable && !canScroll(event.target as Element, sheet)) event.preventDefault();
+    if (!isZoom && event.cancelable && !canMove(event.target as Element, sheet)) event.preventDefault();
   };
   sheet?.addEventListener('touchmove', hold, { passive: false });
   sheet?.addEventListener('wheel', hold, { passive: false });
 }
 
-/** Whether something from a part of the sheet up to the sheet itself has more than it shows. */
-function canScroll(part: Element | null, sheet: Element | null): boolean {
+/** Whether something from a part of the sheet up to the sheet itself is a slider, or has more than it shows. */
+function canMove(part: Element | null, sheet: Element | null): boolean {
   if (!part || part === sheet) return false;
   const { overflowX, overflowY } = getComputedStyle(part);
   const hasMore =
     (/auto|scroll/.test(overflowY) && part.scrollHeight > part.clientHeight + 1) ||
     (/auto|scroll/.test(overflowX) && part.scrollWidth > part.clientWidth + 1);
-  return hasMore || canScroll(part.parentElement, sheet);
+  return hasMore || part.matches('[type="range"]') || canMove(part.parentElement, sheet);
 }
