@@ -1,4 +1,5 @@
 import { keep, left } from '../remembered';
+import { screensAround } from './screen-first';
 
 /** Where a scrolling box stands. In a paged list the row counts, since the heights of rows out of sight are guesses. */
 interface Place {
@@ -61,8 +62,7 @@ function bringTo(box: HTMLElement, place: Place): void {
     const top = row ? topOf(row, box) + (place.above ?? 0) : place.top;
     box.scrollTop = top;
     // In a low window a list has moved only once the screen around it was down.
-    const screen = box.closest('.still-screen');
-    if (screen && top) screen.scrollTop = screen.scrollHeight;
+    if (top) for (const screen of screensAround(box)) screen.scrollTop = screen.scrollHeight;
     clearTimeout(timer);
     const isThere = Math.abs(box.scrollTop - top) < 2 && (row || place.row === undefined);
     if (isThere) timer = setTimeout(stop, 500);
