@@ -441,3 +441,23 @@ test('who comes back to a product finds the part that he has left', async () => 
   await page.goBack();
   await page.waitForFunction((place) => Math.abs(scrollY - place) < 3, place);
 });
+
+test('a mouse wheel over a sheet, or beside it, leaves the page behind where it is', async () => {
+  const page = await shop.visit('browser', `goodDetails.html?id=${honey}`);
+  await page.click('.buy-bar >> text=立即购买');
+  await page.waitForSelector('.sheet.choice .chosen');
+  for (const y of [100, 700]) {
+    await page.mouse.move(180, y);
+    const turned = page.evaluate(
+      () =>
+        new Promise((drawn) => {
+          // Two frames later whatever moves has moved.
+          const follow = () => requestAnimationFrame(() => requestAnimationFrame(drawn));
+          addEventListener('wheel', follow, { once: true });
+        }),
+    );
+    await page.mouse.wheel(0, 300);
+    await turned;
+    assert.equal(await page.evaluate(() => scrollY), 0);
+  }
+});
