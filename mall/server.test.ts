@@ -101,16 +101,18 @@ test('a form is done once under its key, whatever others under it are refused fo
   const payee = { source_user_id: 10, source_user_account: '13710010002' };
   const transfer = { ...payee, je_jf_type: 1, number: 100, idempotency_key: 'transfer' };
   const before = own.user_balance;
-  const tries: [user_paypassword: string, status: string][] = [
-    ['111111', '1'],
-    ['202718', '0'],
+  const tries: [attempt: string, user_paypassword: string, status: string, isRepeated?: true][] = [
+    ['a', '111111', '1'],
+    ['b', '202718', '0'],
+    // The browser has sent it again by itself.
+    ['b', '202718', '0'],
     // It is the one that was done.
-    ['111111', '0'],
-    ['202718', '0'],
+    ['c', '111111', '0', true],
+    ['d', '202718', '0', true],
   ];
-  for (const [user_paypassword, status] of tries) {
-    const reply = await ask('phone/huzhuan/add_hu_zhuan_je', { ...transfer, user_paypassword });
-    assert.equal(reply.status, status);
+  for (const [attempt, user_paypassword, status, isRepeated] of tries) {
+    const reply = await ask('phone/huzhuan/add_hu_zhuan_je', { ...transfer, attempt, user_paypassword });
+    assert.deepEqual([reply.status, reply.isRepeated], [status, isRepeated]);
   }
   assert.equal(own.user_balance, before - 105);
 

@@ -10,7 +10,7 @@ import { makeHostile, withoutAttack } from './hostile';
 import { createMall, type Mall, type Member, type Operator } from './mall';
 import { objectStore } from './object-store';
 import { isOnThisMachine } from './on-this-machine';
-import { once } from './once';
+import { isOwnRepetition, once } from './once';
 import { sendPackageFile } from './package-files';
 import { relay } from './relay';
 import { send } from './send';
@@ -71,7 +71,10 @@ export interface Mishap {
   after?: Promise<unknown>;
   /** The connection breaks before the mall has done anything. */
   drop?: true;
-  /** The mall does what it was asked for, then the connection breaks. */
+  /**
+   * The mall does what it was asked for, then the connection breaks. With `refuse` the page hears that: it is what a
+   * browser gets that sends the form again by itself, and is turned away as too quick.
+   */
   lose?: true;
   /** Holds for every request of the endpoint until `next(path)`. */
   always?: true;
@@ -184,7 +187,7 @@ export async function startMall(options: Options = {}): Promise<Running> {
 
     const result = await resultOf(path, params, request, mishap);
     sockets.closeEnded();
-    if (mishap?.lose) return void response.destroy();
+    if (mishap?.lose && mishap.refuse === undefined) return void response.destroy();
     if (result instanceof Response) {
       const body = Buffer.from(await result.arrayBuffer());
       return send(request, response, result.status, Object.fromEntries(result.headers), body);
@@ -204,7 +207,10 @@ export async function startMall(options: Options = {}): Promise<Running> {
       code,
       reply: { status, errMsg, data: null },
     });
-    if (mishap?.refuse !== undefined) return refused(mishap.status ?? '1', mishap.refuse);
+    if (mishap?.refuse !== undefined) {
+      if (mishap.lose) await resultOf(path, params, request);
+      return refused(mishap.status ?? '1', mishap.refuse);
+    }
     const answering = answers.get(path);
     if (!answering) {
       running.unanswered.push(path);
@@ -212,11 +218,12 @@ export async function startMall(options: Options = {}): Promise<Running> {
     }
     try {
       const asked = question(mall, options.hostile ? withoutAttack(params) : params, request);
-      let isRepeated = true;
+      let isNew = false;
       const data = await once(asked, () => {
-        isRepeated = false;
+        isNew = true;
         return answering(asked);
       });
+      const isRepeated = !isNew && !isOwnRepetition(asked);
       if (data instanceof Response) return data;
       const { beside, data: own } = data instanceof Reply ? data : new Reply(data, {});
       return {

@@ -7,6 +7,7 @@ export interface Answer<Data> {
   errMsg: string;
   data: Data;
   total?: number;
+  isRepeated?: true;
 }
 
 export type Ask = <Data = unknown>(

@@ -70,7 +70,8 @@ test('cash goes once, to the member who was seen, and every page shows what is l
   assert.deepEqual(copies, ['221.5', 221.5]);
 });
 
-test('a transfer without an answer leads to the records, and is not sent twice', async () => {
+/** A member who has 1000 yuan, on the page from which he gives cash to another one. */
+async function giver() {
   const own = shop.member();
   own.user_balance = 1000;
   const payee = shop.member(10);
@@ -83,6 +84,30 @@ test('a transfer without an answer leads to the records, and is not sent twice',
     await page.click('button[type=submit]');
     await page.click('#dialog .answers >> text=确定');
   };
+  return { own, payee, page, send };
+}
+
+test('a transfer of which only a refusal is heard is not taken twice', async () => {
+  const { own, page, send } = await giver();
+  // The browser has sent the form again by itself, and the mall was too busy for that one.
+  shop.mall.next('phone/huzhuan/add_hu_zhuan_je', { lose: true, refuse: '系统繁忙' });
+  await send();
+  await told(page, '系统繁忙');
+  assert.equal(own.user_balance, 790);
+  await send();
+  await page.click('#dialog:has-text("只执行了一次") >> text=查看记录');
+  await page.waitForSelector('.balance-left >> text=790.00');
+  // What was rightly refused is sent again without a question.
+  await send('100', '111111');
+  await told(page, '支付密码不正确');
+  await send('100');
+  await told(page, '余额转出成功!');
+  await page.waitForSelector('.balance-left >> text=685.00');
+  assert.equal(own.user_balance, 685);
+});
+
+test('a transfer without an answer leads to the records, and is not sent twice', async () => {
+  const { own, payee, page, send } = await giver();
   shop.mall.next('phone/huzhuan/add_hu_zhuan_je', { lose: true, always: true });
   await send();
   await page.waitForSelector('#dialog >> text=余额可能已经转出');

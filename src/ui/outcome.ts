@@ -81,6 +81,11 @@ export interface OpenWish {
   /** When it was first sent, and when last, in ms. */
   since: number;
   last?: number;
+  /**
+   * The mall has refused it. That may be no word on it: when the connection breaks, a browser sends the form again, and
+   * the mall turns that one away as too quick after it has done the first.
+   */
+  isRefused?: true;
 }
 
 const isRecent = ({ since, last = since }: OpenWish) => Date.now() - last < patience;
@@ -127,17 +132,20 @@ export async function sendOnce<Answer, Found = never>(
   const name = `${phoneUser.value?.user_id} ${path} ${wish === true ? wishIn(fields) : wish}`;
   const earlier = wish ? openWish(name) : undefined;
   const idempotency_key = earlier?.mark ?? mark ?? randomString();
-  const settle = () => {
-    if (wish) noteWish(name);
+  /** Keeps what is known of the wish; nothing once it has its end. */
+  const note = (open?: Omit<OpenWish, 'mark'>) => {
+    if (wish) noteWish(name, open && { mark: idempotency_key, ...open });
   };
   let isRepeated = false;
+  // By its number the mall tells what the browser has sent again by itself from what the member has.
+  const form = { ...fields, idempotency_key, attempt: randomString() };
   const sendForm = async () => {
-    const reply = await sendWhole<Answer>(path, { ...fields, idempotency_key });
+    const reply = await sendWhole<Answer>(path, form);
     isRepeated = Boolean(reply.isRepeated);
     return reply.data;
   };
   /** The mall may have done it already, or be about to. */
-  let isInDoubt = Boolean(earlier);
+  let isInDoubt = Boolean(earlier && !earlier.isRefused);
   const sendAgain = (reason: unknown) => {
     isInDoubt ||= isUnanswered(reason);
     if (canRepeat && isUnanswered(reason)) return sendForm();
@@ -145,22 +153,24 @@ export async function sendOnce<Answer, Found = never>(
   };
   const last = Date.now();
   const since = earlier?.since ?? last;
-  if (wish) noteWish(name, { mark: idempotency_key, since, last });
+  note({ since, last });
   try {
     const answer = await outcome(sendForm().catch(sendAgain), doubt);
+    // One that was refused has done nothing, unless this is its answer.
+    const isEarlier = earlier && (isRepeated || !earlier.isRefused);
     // The page may have heard of what the earlier try took.
-    if (earlier) takes?.renew();
+    if (isEarlier) takes?.renew();
     else takes?.lower();
     // He may have found the first one in his records, and want a second.
-    const isUnclear = Boolean(earlier && earlier.mark !== mark && (mark || look));
+    const isUnclear = Boolean(isEarlier && earlier.mark !== mark && (mark || look));
     if (!isUnclear || canRepeat || !isRepeated) {
-      settle();
+      note();
       if (isUnclear) await inform(doneOnce);
       return answer;
     }
   } catch (reason) {
     // Whatever this try was refused for, an earlier one may still be on its way. The mall does anew what it has refused.
-    if (!isInDoubt) settle();
+    if (!isInDoubt) note({ since: last, isRefused: true });
     if (takes?.number && isUnanswered(reason)) takes.number.value = '';
     // There may be less left than the page shows.
     if (!isOldSession(reason)) takes?.renew();
@@ -168,7 +178,7 @@ export async function sendOnce<Answer, Found = never>(
   }
   // Only who says so pays another time. Whoever has read it may have forgotten by his next try.
   if (await wantsAnother(since, look)) {
-    settle();
+    note();
     return sendOnce(path, fields, doubt);
   }
   if (takes?.number) takes.number.value = '';
@@ -187,7 +197,7 @@ async function wantsAnother(since: number, look?: Look): Promise<boolean> {
       isWanted = true;
     },
   };
-  const text = `${get_datetime(since).date8} 提交但没有收到结果的那一次已经成功。这次没有重复，一共只执行了一次。`;
+  const text = `${get_datetime(since).date8} 提交的那一次没有收到成功的结果，但其实已经成功。这次没有重复，一共只执行了一次。`;
   await inform(text, look?.lead, again);
   return isWanted;
 }

@@ -15,7 +15,10 @@ export interface Reply<T> {
   data: T;
   /** The number of records, on the lists that are asked for by offset and count. */
   total?: number;
-  /** The mall has done nothing anew: this is its answer to an earlier form with the same `idempotency_key`. */
+  /**
+   * The mall has done nothing anew: this is its answer to an earlier form with the same `idempotency_key`, and with
+   * another `attempt`.
+   */
   isRepeated?: boolean;
 }
 
