@@ -331,3 +331,28 @@ test('who leaves while his payment is on its way buys once and hears of it; spen
   await page.click(`${breadRow} >> text=立即进货`);
   await page.waitForSelector('.password-sheet .price:has-text("184.50")');
 });
+
+test('of an order only refusals are heard: it keeps its red packets, and its member learns that he has paid', async () => {
+  Object.assign(own, { user_balance: 1000, user_integral: 15 });
+  const page = await shop.visit('browser', store('purchase'), 'member');
+  await choose(page, 1);
+  const placed = shop.asked('phone/order/add_order').length;
+  /** The mall does it and refuses the browser's own repetition, and is too busy to look then. */
+  const beBusy = (path: string) => {
+    shop.mall.next(path, { lose: true, refuse: '系统繁忙' });
+    shop.mall.next('phone/yuncangOrder/page', { refuse: '系统繁忙' });
+  };
+  beBusy('phone/yuncangOrder/save');
+  await page.click(`${breadRow} >> text=立即进货`);
+  await told(page, '系统繁忙');
+  assert.equal(own.user_integral, 0);
+  await page.click(`${breadRow} >> text=立即进货`);
+  await page.waitForSelector('.password-sheet .price:has-text("184.50")');
+  assert.equal(shop.asked('phone/order/add_order').length, placed + 1);
+  beBusy('phone/yuncang/buyToYuncang');
+  await type(page);
+  await told(page, '系统繁忙');
+  await page.reload();
+  await page.click(`#dialog:has-text("您刚才的付款已成功"):has-text("x5") >> text=知道了`);
+  assert.equal(own.user_balance, 815.5);
+});

@@ -155,11 +155,17 @@ async function addOrder({ form }: Deal, mark: string): Promise<{ orderNumber: st
 
 async function saveOrder({ purpose, packets }: Deal, orderNumber: string): Promise<void> {
   const form = { ...purpose, orderNumber };
+  let isSaved: boolean | undefined;
+  const find = async () => {
+    isSaved = Boolean(await findOrder(orderNumber));
+    return isSaved;
+  };
   try {
-    await sendOnce('phone/yuncangOrder/save', form, { mark: `${orderNumber}-save` });
+    await sendOnce('phone/yuncangOrder/save', form, { mark: `${orderNumber}-save`, find });
     holdGoods(orderNumber);
   } catch (reason) {
-    if (isRefused(reason)) {
+    // As long as nobody knows, his red packets may be in this order.
+    if (isRefused(reason) && isSaved === false) {
       await refreshBalances();
       // He may have spent them elsewhere. Nothing is set aside for this order yet, and the next tap places another.
       const isSpent = held('user_integral') < packets;
@@ -235,11 +241,11 @@ const tooLittle = '金额不足';
 /** Has the member pay an order with his payment password. Resolves with whether it is paid. */
 export async function buyToYuncang(order: CloudOrder): Promise<boolean> {
   const { orderNumber } = order;
-  const find = async () => (await stateOf(orderNumber)) === states.done;
+  const isDone = async () => (await stateOf(orderNumber)) === states.done;
   const submit = async (payPassword: string) => {
     const form = { payPassword, orderNumber };
     try {
-      await whilePaying(orderNumber, () =>
+      await whilePaying(orderNumber, isDone, (find) =>
         sendOnce('phone/yuncang/buyToYuncang', form, { wish: true, find }),
       );
     } catch (reason) {

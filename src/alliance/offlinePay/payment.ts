@@ -226,13 +226,12 @@ async function payByWeChat(out_trade_no: string, { payee, money: total, balanceP
 }
 
 async function payFromBalance(orderNumber: string, { payee, money }: Due): Promise<void> {
+  const path = 'phone/alliancesOrder/alliancesOrderPay';
   const submit = (password: string) =>
-    whilePaying(orderNumber, () =>
-      sendOnce(
-        'phone/alliancesOrder/alliancesOrderPay',
-        { orderNumber, payType: 1, password },
-        { wish: true, find: () => isPaid(orderNumber) },
-      ),
+    whilePaying(
+      orderNumber,
+      () => isPaid(orderNumber),
+      (find) => sendOnce(path, { orderNumber, payType: 1, password }, { wish: true, find }),
     );
   const total_amount = inYuan(money);
   const paid = await payWithPassword({ submit, amount: total_amount, payee: payee.alliancesName });

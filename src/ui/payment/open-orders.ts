@@ -12,7 +12,7 @@ export interface OpenOrder {
   /** By it the mall knows the order again whose number never arrived. */
   mark: string;
   orderNumber?: string;
-  /** When its payment was last sent, in ms, unless the mall has refused it. */
+  /** When its payment was last sent, in ms, unless the mall has refused it and says that it is not paid. */
   payingSince?: number;
   /** When something was last done for it here, in ms. */
   since: number;
@@ -119,16 +119,28 @@ export function openOrdersAt(name: string) {
   };
 }
 
-/** Notes that an order is being paid. A refusal says nothing of another try that is still on its way. */
-export async function whilePaying(orderNumber: string, pay: () => Promise<unknown>): Promise<void> {
+/**
+ * Notes that an order is being paid. A refusal says nothing of another try that is still on its way, nor of this one as
+ * long as the mall doesn't tell whether the order is paid.
+ */
+export async function whilePaying(
+  orderNumber: string,
+  isPaid: () => Promise<boolean>,
+  pay: (find: () => Promise<boolean>) => Promise<unknown>,
+): Promise<void> {
+  let isUnpaid = false;
+  const find = async () => {
+    isUnpaid = !(await isPaid());
+    return !isUnpaid;
+  };
   const last = () => allOrders().find((order) => order.orderNumber === orderNumber)?.payingSince;
   const earlier = last();
   const own = Date.now();
   change(orderNumber, { payingSince: own });
   try {
-    await pay();
+    await pay(find);
   } catch (reason) {
-    if (!isUnanswered(reason) && last() === own) change(orderNumber, { payingSince: earlier });
+    if (isUnpaid && !isUnanswered(reason) && last() === own) change(orderNumber, { payingSince: earlier });
     throw reason;
   }
 }
