@@ -523,6 +523,37 @@ test('no answer to an order is no reason to place another', async () => {
   assert.equal(placed().length, 1);
 });
 
+test('a busy mall is no sign that the goods have changed, and what it has ordered all the same is not ordered again', async () => {
+  const page = await checkout(buyHoney());
+  await total(page);
+  shop.mall.next('phone/order/add_order', { refuse: '系统繁忙，请稍后再试' });
+  await confirm(page);
+  await told(page, '系统繁忙，请稍后再试');
+  // The browser has sent it again by itself.
+  shop.mall.next('phone/order/add_order', { lose: true, refuse: '系统繁忙，请稍后再试' });
+  await confirm(page);
+  await told(page, '系统繁忙，请稍后再试');
+  await total(page);
+  await confirm(page);
+  await page.click('#dialog:has-text("只执行了一次") >> text=查看订单');
+  await page.waitForURL(/order\.html\?key=1/);
+  assert.equal(placed().length, 1);
+});
+
+test('the password is asked for while the cart is still being cleared', async () => {
+  const page = await checkout(fromCart([product(honey), 1, '1020503']), { query: '?cart=1' });
+  await page.click('.way-list >> text=余额支付');
+  await total(page);
+  let clear = () => {};
+  const after = new Promise<void>((resolve) => {
+    clear = resolve;
+  });
+  shop.mall.next('phone/user/delete_shop_car', { after });
+  await confirm(page);
+  await page.waitForSelector('.password-sheet');
+  clear();
+});
+
 test('when prices, red packets or coupon have changed, the new total is shown before anything is ordered', async (t) => {
   const page = await checkout(buyHoney(2));
   const before = await total(page);

@@ -48,12 +48,16 @@ export async function tellCartChanged(): Promise<void> {
   if (toCart) giveUp();
 }
 
+/** By such words the mall says that it has not looked at the order. */
+const isBusy = (words: string) => /系统|繁忙|稍[后候]/.test(words);
+
 /**
  * What the shopper reads when the mall has refused to place the orders, though nothing on the page has changed: to try
- * again would not help.
+ * again would not help. Nothing where it may.
  */
-export async function explanationOf({ message }: Refusal): Promise<() => Promise<void>> {
+export async function explanationOf({ message }: Refusal): Promise<(() => Promise<void>) | undefined> {
   if (await hasCartChanged()) return tellCartChanged;
+  if (isBusy(message)) return undefined;
   if (await areSoldElsewhere()) return () => inform(message, { name: '更换收货地址', follow: toAddresses });
   return () => inform(`${message}。商品可能已有变化，请返回查看`, backToGoods);
 }

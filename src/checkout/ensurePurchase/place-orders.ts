@@ -16,9 +16,10 @@ import {
   unlessSilent,
 } from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { sendOnce } from '../../ui/outcome';
+import { type Look, sendOnce } from '../../ui/outcome';
 import { statesOf, toOrders, type UnpaidOrder } from '../../ui/payment/orders';
 import { paymentText, pay as payOrders } from '../../ui/payment/pay';
+import { carrierOf } from '../../ui/payment/way-rules';
 import { askForMissing } from '../../ui/waiting/needed';
 import { orderItems } from '../order-items';
 import { forgetPlaced, keepPlaced, type PlacedOrders, placedFor } from '../placed-orders';
@@ -100,7 +101,9 @@ export const modalconfirm = oneAtATime(async () => {
   const placed = await undisturbed(() => place(form, asked));
   orderInfo.value = placed;
   if (!placed.orders.length) return;
-  await delete_shopcar();
+  const deletion = delete_shopcar();
+  // Who types his password stays here meanwhile. A page that is left takes back what is still on its way.
+  if (isForAgents || carrierOf(placed.way.title) !== 'balance') await deletion;
   if (isForAgents) toast('下单成功', 1000, '', toPlacedOrders);
   else await payOrders(placed.way, placed);
 });
@@ -115,10 +118,16 @@ async function undisturbed<Result>(work: () => Promise<Result>): Promise<Result>
   });
 }
 
+/** For who can't know whether there are orders. */
+export const lookAtOrders: Look = {
+  text: '没有收到提交结果。为避免重复下单，请先到待付款订单中查看。',
+  lead: { name: '查看订单', follow: () => toPlacedOrders() },
+};
+
 async function place(form: ReturnType<typeof orderForm>, asked: PlacedOrders): Promise<PlacedOrders> {
   const endpoint = isForAgents ? 'phone/agent/order/add_agent_order' : 'phone/order/add_order';
   try {
-    const sent = await sendOnce(endpoint, form, { mark: checkoutId });
+    const sent = await sendOnce(endpoint, form, { wish: checkoutId, look: lookAtOrders });
     const orders = asList<UnpaidOrder>(sent).map(({ order_number, user_id, total_amount }) => ({
       order_number,
       user_id,

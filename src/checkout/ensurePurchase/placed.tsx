@@ -4,7 +4,7 @@ import { isForAgents, unlessSilent, whenShown } from 'shell';
 import './placed.css';
 import { Price } from '../../ui/goods/price';
 import { arePaid, toOrders } from '../../ui/payment/orders';
-import { immediatelyPayment, modalconfirm, orderInfo, toPlacedOrders } from './place-orders';
+import { immediatelyPayment, lookAtOrders, modalconfirm, orderInfo, toPlacedOrders } from './place-orders';
 
 /** Whoever has paid elsewhere, as in WeChat, may come back here. */
 export const isPaid = signal(false);
@@ -34,7 +34,7 @@ export function Placed() {
       </svg>
       <h2>{isUnknown ? '订单可能已经提交' : isPaid.value ? '订单已支付' : '订单已提交'}</h2>
       {isUnknown ? (
-        <p>网络异常，没有收到提交结果。为避免重复下单，请先到待付款订单中查看。</p>
+        <p>{lookAtOrders.text}</p>
       ) : (
         <>
           <Price amount={Number(placed.amount)} />
