@@ -255,6 +255,34 @@ test('of two searches the last one counts, and the newest price heads the chart'
   prices.set(0, sent);
 });
 
+test('news of the price waits as long as the member reckons with it', async () => {
+  const { prices } = market(shop.mall.mall);
+  const sent = prices.get(0) ?? [];
+  const page = await shop.visit('browser', 'pubIndex.html?p=transStoreDetail&merchantId=0', 'member');
+  const [price, number] = ['金额', '数量'].map((what) => page.locator(`[placeholder="卖出${what}"]`));
+  assert(price && number);
+  const costs = (money: string) => until(money, async () => (await price.inputValue()) === money);
+  const comeBackAt = async (money: number) => {
+    prices.set(0, [{ money, showTime: Date.now() }]);
+    await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
+    await page.waitForSelector(`.quote .cost:has-text("${money}")`);
+  };
+  await comeBackAt(1.11);
+  await costs('1.11');
+  await number.fill('3');
+  await comeBackAt(2.22);
+  await costs('1.11');
+  await number.fill('');
+  await costs('2.22');
+  await number.fill('3');
+  await comeBackAt(3.33);
+  await page.locator('.order-form.sell button[type=submit]').click();
+  await page.click('.trans-toast:has-text("您已成功卖出 3 股平台期权") >> text=继续卖出');
+  assert.equal(orderOf()?.unitPrice, 2.22);
+  await costs('3.33');
+  prices.set(0, sent);
+});
+
 test('of two who deal with the same options only one gets them', async () => {
   const { mall } = shop.mall;
   const other = shop.member(5);

@@ -16,7 +16,7 @@ import { transToast } from './trans-toast';
 /** One of the two forms: a price of the member's own, and how many he wants to buy or sell for it. */
 interface OrderForm {
   side: Side;
-  /** What an option costs now, until the member wants another price. */
+  /** What an option costs now, until the member wants another price. While there is a number, no news changes it. */
   price: ReadonlySignal<string>;
   ownPrice: Signal<string | null>;
   number: Signal<string>;
@@ -49,10 +49,12 @@ export function orderPanel(
   };
   const form = (side: Side, most: (price: string) => number | undefined): OrderForm => {
     const ownPrice = signal<string | null>(null);
-    const price = computed(() => ownPrice.value ?? priceNow());
+    const heldPrice = signal('');
+    const price = computed(() => ownPrice.value ?? (heldPrice.value || priceNow()));
     const [number, part] = [signal(''), signal(0)];
-    // Else the next cent more or less would bring back a number that may have been ordered already.
     number.subscribe((text) => {
+      heldPrice.value = text && (heldPrice.value || priceNow());
+      // Else the next cent more or less would bring back a number that may have been ordered already.
       if (!text) part.value = 0;
     });
     return { side, price, ownPrice, number, part, most: () => most(price.value) };
@@ -150,8 +152,6 @@ function OneSide({ form, of }: { form: OrderForm; of: OrderPanel }) {
   const setNumber = (text: string, percent = 0) => {
     number.value = text;
     part.value = percent;
-    // From now on no news changes the price that he reckons with.
-    if (price.value) ownPrice.value = price.value;
   };
   const typeNumber = (text: string) => {
     setNumber(text);
