@@ -152,8 +152,11 @@ test('a level card is bought in the app, once, and the member has its level at o
 
   const next = await chooseCard(phone, '金牌达人', 4);
   await next.click('text=立即购买');
+  // He is told at once, whatever else the page would like to know.
+  shop.mall.next('phone/password/find_user_byid', { delay: 25_000, always: true });
   await phone.getByRole('button', { name: '确认支付' }).click();
   await told(next, '支付成功');
+  shop.mall.next('phone/password/find_user_byid');
   assert.equal(own.star, 4);
 
   // He renews it. His level stays, and for a while nobody can tell whether he has paid.
@@ -178,15 +181,14 @@ test('a level card is bought in the app, once, and the member has its level at o
   // He turns back before the page has told him, and buys again.
   const last = await chooseCard(phone, '金牌达人', 4);
   await last.click('text=立即购买');
-  const sheet = phone.getByRole('button', { name: '确认支付' });
-  await sheet.waitFor();
-  const member = 'phone/password/find_user_byid';
-  const questions = shop.asked(member).length;
-  shop.mall.next(member, { after: new Promise(() => undefined), always: true });
-  await sheet.click();
-  await until('the question what he has now', () => shop.asked(member).length > questions);
+  await pays.waitFor();
+  const prepare = 'app/tenpay/genericPrepay';
+  const questions = shop.asked(prepare).length;
+  shop.mall.next(prepare, { after: new Promise(() => undefined), always: true });
+  await pays.click();
+  await until('the question whether he has paid', () => shop.asked(prepare).length > questions);
   await pressBack(phone);
-  shop.mall.next(member);
+  shop.mall.next(prepare);
   const anew = await chooseCard(phone, '金牌达人', 4);
   await anew.click('text=立即购买');
   await anew.waitForSelector('#dialog:has-text("您刚才购买的会员卡已支付成功") .answers');

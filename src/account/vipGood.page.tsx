@@ -2,9 +2,7 @@ import { signal } from '@preact/signals';
 import {
   $_GET,
   asMember,
-  getUserInfo,
   goTo,
-  ignoreRefusal,
   isApp,
   isRefused,
   payment_channels,
@@ -73,7 +71,7 @@ async function buy(level: Level): Promise<void> {
     if (!(reason instanceof Dismissal)) throw reason;
     return toast(reason.message, 1000);
   }
-  await getUserInfo().catch(ignoreRefusal);
+  // It asks for his level of now, and so does the page that follows.
   refreshMemberCentre();
   await say('支付成功');
   showEnd(orderNumber);
