@@ -314,6 +314,12 @@ test('who loads the page again while his payment is on its way pays once, and he
   await pay();
   await page.waitForSelector(`${notice} .answers`);
   assert.deepEqual([orders().length - count, member.user_balance], [4, 20]);
+  // He reads of it among his orders, and pays the same merchant once more.
+  await page.goto(`${shop.mall.url}/dist/order1.html?key=0&alliance=1`);
+  await page.waitForSelector(`li:has-text("${order.orderNumber}"):has-text("已完成")`);
+  await page.goto(`${shop.mall.url}/dist/${atCounter}`);
+  await pay();
+  await page.waitForSelector('.password-sheet');
 });
 
 test('a price or a balance that has changed meanwhile is shown before anybody pays', async () => {

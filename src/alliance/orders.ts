@@ -1,9 +1,6 @@
 import { goTo } from 'shell';
-import type { AllianceOrder } from '../orders/alliance';
+import { hasMoney } from '../orders/alliance';
 import { findAllianceOrder } from '../orders/shared';
-
-/** Whether the mall has the money for an order. */
-export const hasMoney = ({ payState }: AllianceOrder): boolean => Number(payState) === 2;
 
 export const isPaid = async (orderNumber: string) => hasMoney(await findAllianceOrder(orderNumber));
 

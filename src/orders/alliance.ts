@@ -48,6 +48,9 @@ const stateLabels: Record<number, string> = {
 export const stateLabel = ({ orderState }: Pick<AllianceOrder, 'orderState'>) =>
   stateLabels[Number(orderState)] ?? '';
 
+/** Whether the mall has the money for it. */
+export const hasMoney = ({ payState }: Pick<AllianceOrder, 'payState'>): boolean => Number(payState) === 2;
+
 /** Whether nothing more comes of it, from the merchant or from the member. */
 export const isOver = ({ orderState }: Pick<AllianceOrder, 'orderState'>) =>
   [3, 4, 5].includes(Number(orderState));

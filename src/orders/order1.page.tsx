@@ -3,7 +3,8 @@ import { $_GET, goTo, ready, replaceable, send, set_header, show, toast, whenSho
 import { byPage, pagedRows } from '../ui/lists/paged-list';
 import { outcome } from '../ui/outcome';
 import { confirm } from '../ui/over/dialog';
-import { type AllianceAction, type AllianceOrder, isOfProduct } from './alliance';
+import { showEnd } from '../ui/payment/open-orders';
+import { type AllianceAction, type AllianceOrder, hasMoney, isOfProduct } from './alliance';
 import { currentTab, OrderList, OrderTabs } from './lists';
 import { AllianceCard } from './order1/card';
 import { orderEwm } from './order1/code';
@@ -17,8 +18,15 @@ const tabs = [
   { name: '已退单', filter: { orderState: 3 } },
   { name: '已完成', filter: { orderState: 4 } },
 ];
-const listOf = (filter: object) =>
-  pagedRows(byPage<AllianceOrder>('phone/alliancesOrder/select', () => ({ ...filter })));
+function listOf(filter: object) {
+  const load = byPage<AllianceOrder>('phone/alliancesOrder/select', () => ({ ...filter }));
+  return pagedRows(async (from, count) => {
+    const orders = (await load(from, count)) ?? [];
+    // The member sees here that they are paid.
+    for (const order of orders) if (hasMoney(order)) showEnd(order.orderNumber);
+    return orders;
+  });
+}
 const lists = tabs.map(({ filter }) => listOf(filter));
 
 /** Refunds that are on their way have a list of their own, without tabs. */

@@ -11,7 +11,7 @@ import {
   roundFixed,
   toast,
 } from 'shell';
-import type { AllianceOrder } from '../../orders/alliance';
+import { type AllianceOrder, hasMoney } from '../../orders/alliance';
 import { findAllianceOrder } from '../../orders/shared';
 import { freeCash, userInfo } from '../../ui/balances/figures';
 import { keepUnsent } from '../../ui/forms/unsent';
@@ -30,7 +30,7 @@ import { hasPayPassword, payWithPassword } from '../../ui/payment/password-sheet
 import { paymentCheck } from '../../ui/payment/result';
 import { needed } from '../../ui/waiting/needed';
 import { open } from '../alliance';
-import { hasMoney, isPaid, listOfPaid, toOrders } from '../orders';
+import { isPaid, listOfPaid, toOrders } from '../orders';
 import type { Offer } from '../records';
 import { findMerchant, findOffer } from '../requests';
 import { type Funds, restOf, usesWeChat } from '../ways';
