@@ -524,20 +524,33 @@ test('no answer to an order is no reason to place another', async () => {
 });
 
 test('a busy mall is no sign that the goods have changed, and what it has ordered all the same is not ordered again', async () => {
+  const refuse = '系统繁忙，请稍后再试';
   const page = await checkout(buyHoney());
+  await page.click('.way-list >> text=余额支付');
+  // The second time the browser has sent it again by itself.
+  for (const mishap of [{ refuse }, { refuse, lose: true } as const]) {
+    shop.mall.next('phone/order/add_order', mishap);
+    await total(page);
+    await confirm(page);
+    await told(page, refuse);
+  }
   await total(page);
-  shop.mall.next('phone/order/add_order', { refuse: '系统繁忙，请稍后再试' });
   await confirm(page);
-  await told(page, '系统繁忙，请稍后再试');
-  // The browser has sent it again by itself.
-  shop.mall.next('phone/order/add_order', { lose: true, refuse: '系统繁忙，请稍后再试' });
-  await confirm(page);
-  await told(page, '系统繁忙，请稍后再试');
-  await total(page);
-  await confirm(page);
-  await page.click('#dialog:has-text("只执行了一次") >> text=查看订单');
-  await page.waitForURL(/order\.html\?key=1/);
+  await page.waitForSelector('.password-sheet');
   assert.equal(placed().length, 1);
+
+  // The order has taken his last red packets, so that the page shows another sum.
+  member.user_integral = 10;
+  const next = await checkout(buyHoney());
+  await total(next);
+  shop.mall.next('phone/order/add_order', { refuse, lose: true });
+  await confirm(next);
+  await told(next, refuse);
+  await total(next);
+  await confirm(next);
+  await next.click('#dialog:has-text("只执行了一次") >> text=查看订单');
+  await next.waitForURL(/order\.html\?key=1/);
+  assert.equal(placed().length, 2);
 });
 
 test('the password is asked for while the cart is still being cleared', async () => {
