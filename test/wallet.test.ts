@@ -127,11 +127,12 @@ test('a transfer without an answer leads to the records, and is not sent twice',
 
   // He leaves before the answer, and mistypes his password while the first try is still on its way.
   const path = 'phone/huzhuan/add_hu_zhuan_je';
-  const cases: [sum: string, isLate: boolean, left: number][] = [
+  const cases: [sum: string, isLate: boolean, left: number, turnsAway?: true][] = [
     ['300', false, 685],
     ['400', true, 580],
+    ['500', true, 475, true],
   ];
-  for (const [sum, isLate, left] of cases) {
+  for (const [sum, isLate, left, turnsAway] of cases) {
     own.user_balance = 1000;
     let arrive = () => {};
     const after = new Promise<void>((resolve) => {
@@ -147,8 +148,16 @@ test('a transfer without an answer leads to the records, and is not sent twice',
     await told(page, '支付密码不正确');
     if (!isLate) arrive();
     await send(sum);
-    await page.click(`#dialog:has-text("只执行了一次") >> text=${isLate ? '确定' : '知道了'}`);
-    if (isLate) await told(page, '余额转出成功!');
+    const notice = '#dialog:has-text("只执行了一次")';
+    if (turnsAway) {
+      // Nor has he read of it when he loads the page again.
+      await page.waitForSelector(`${notice} .answers >> text=确定`);
+      await page.reload();
+      await send(sum);
+    }
+    const isNews = isLate && !turnsAway;
+    await page.click(`${notice} >> text=${isNews ? '确定' : '知道了'}`);
+    if (isNews) await told(page, '余额转出成功!');
     arrive();
     await page.goto(`${shop.mall.url}/dist/cash.html?key=1`);
     await page.waitForSelector(`.balance-left >> text=${left}.00`);

@@ -164,8 +164,9 @@ export async function sendOnce<Answer, Found = never>(
     // He may have found the first one in his records, and want a second.
     const isUnclear = Boolean(isEarlier && earlier.mark !== mark && (mark || look));
     if (!isUnclear || canRepeat || !isRepeated) {
-      note();
+      // As long as he has not read so, he may try again.
       if (isUnclear) await inform(doneOnce);
+      note();
       return answer;
     }
   } catch (reason) {
