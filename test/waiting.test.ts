@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import type { Route } from 'playwright-core';
 import { addToCart, cartLines } from '../mall/data/carts';
 import type * as ShellModule from '../src/shell';
-import { arriveAt, openSharedShop, pressBack, submitLogin, told } from './browser';
+import { arriveAt, drag, openSharedShop, pressBack, submitLogin, told } from './browser';
 
 declare const Shell: typeof ShellModule;
 
@@ -142,6 +142,19 @@ test('who signs in too quickly reads so, and so does a store’s owner, who is o
   await owner.waitForSelector(`text=${haste}`);
   await owner.click('text=重新加载');
   await owner.waitForSelector('.self-order');
+});
+
+test('who pulls a list down too quickly reads so, and its rows stay', async () => {
+  const page = await shop.visit('browser', 'order.html?key=1', 'member');
+  const orders = page.locator('[aria-hidden=false] .order-card');
+  await orders.first().waitFor();
+  const path = 'phone/order/find_order';
+  shop.mall.next(path, { refuse: haste });
+  await drag(page, [180, 250], [180, 600]);
+  await page.waitForSelector(`text=${haste}`);
+  assert(await orders.count());
+  await page.click('text=重新加载');
+  await page.waitForSelector(`text=${haste}`, { state: 'detached' });
 });
 
 test('what has not come is asked for once, be it by a tap or by coming back', async () => {

@@ -2,22 +2,9 @@ import './paged-list.css';
 import { type Signal, signal } from '@preact/signals';
 import type { ComponentChild, VNode } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import {
-  ask,
-  asList,
-  Failed,
-  type Fields,
-  missing,
-  Nothing,
-  type Outline,
-  Part,
-  toast,
-  tooFast,
-  unlessSilent,
-  wordsInPlace,
-} from 'shell';
+import { ask, asList, Failed, type Fields, missing, Nothing, type Outline, Part, unlessSilent } from 'shell';
 import { whenNear } from '../near';
-import { askForMissing, Missing, RetryAll } from '../waiting/needed';
+import { askForMissing, Missing, RetryAll, wordsFor } from '../waiting/needed';
 import { Outlines } from '../waiting/outlines';
 import { keepPlace, leavePlace, rowAt } from './place';
 
@@ -50,7 +37,7 @@ export interface PagedRows<T> {
   rows: Signal<T[]>;
   /** A filter that leaves nothing of page after page makes the list pause until a tap. */
   phase: Signal<'ready' | 'loading' | 'paused' | 'failed' | 'complete'>;
-  /** The mall's own words, where it has answered "no" or `tooFast`. */
+  /** The mall's own words, where it has answered "no", or `tooFast` to somebody who waits for the rows. */
   refusal: Signal<string>;
   /** The rows answer an earlier question; those of the present one are on their way. */
   isOld: Signal<boolean>;
@@ -97,7 +84,14 @@ export function pagedRows<T>(
   let found: T[] = [];
   /** The rows of the last page, as they were sent. */
   let last: string[] = [];
-  const own = { again: next };
+  /** Somebody waits for other rows than those that are there. */
+  let isAwaited = false;
+  const own = {
+    again() {
+      isAwaited = true;
+      return next();
+    },
+  };
 
   async function next(): Promise<void> {
     if (phase.value === 'loading' || phase.value === 'complete') return;
@@ -119,17 +113,19 @@ export function pagedRows<T>(
         if (!isLast && (isOnItsWay || (!found.length && tries < patience))) continue;
         rows.value = isOld.value ? found : [...rows.value, ...found];
         isOld.value = false;
+        isAwaited = false;
         phase.value = isLast ? 'complete' : found.length ? 'ready' : 'paused';
         shown = received;
         found = [];
       }
     } catch (reason) {
       if (asked !== question) return;
-      refusal.value = wordsInPlace(reason);
+      refusal.value = wordsFor(reason, isAwaited || !isOld.value);
+      isAwaited = false;
       phase.value = 'failed';
       missing.add(own);
-      // The words stand in place of the rows, unless there are old ones.
-      if (!refusal.value || isOld.value) unlessSilent(reason);
+      // The words stand in place of the rows, or over those that are no answer.
+      if (!refusal.value) unlessSilent(reason);
     }
   }
 
@@ -159,13 +155,12 @@ export function pagedRows<T>(
     if (list.box) await next();
   }
 
-  async function restart(): Promise<void> {
+  function restart(): Promise<void> {
     if (list.box) leavePlace(list.box);
     // Nobody has them before him, so nothing has to stay until the answer is there.
     else rows.value = [];
-    await reload();
-    // He has just chosen other rows than those that are still there.
-    if (isOld.value && phase.value === 'failed' && refusal.value === tooFast) toast(tooFast, 1000);
+    isAwaited = true;
+    return reload();
   }
 
   async function findNow(): Promise<T[]> {
@@ -269,7 +264,7 @@ export function PagedList<T>({
       return <i class="spinner" role="status" aria-label="正在加载" />;
     if (phase === 'complete') return end;
     if (phase === 'paused') return more;
-    return isOld ? <RetryAll /> : <Missing of={of} />;
+    return isOld && !of.refusal.value ? <RetryAll /> : <Missing of={of} />;
   };
 
   return (

@@ -2,6 +2,7 @@ import './pull-down.css';
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { isPulled } from '../waiting/needed';
 import { keepPlace } from './place';
 import { isAtHead, screenFirst } from './screen-first';
 
@@ -66,11 +67,13 @@ export function PullDown({
       finger = null;
       if (pulled < threshold || type === 'touchcancel') return place(0, true);
       isBusy.value = true;
+      isPulled.value = true;
       place(rest, true);
       try {
         await calls.current.refresh?.();
       } finally {
         isBusy.value = false;
+        isPulled.value = false;
         place(0, true);
       }
     };

@@ -14,6 +14,13 @@ import {
 import { useOneRetry } from './one-retry';
 import { Outlines } from './outlines';
 
+/** Whether the member has pulled the page down, and waits for all that it asks for. */
+export const isPulled = signal(false);
+
+/** Why something has not come. What the page renews by itself can't be too quick for him. */
+export const wordsFor = (reason: unknown, isAwaited: boolean): string =>
+  isAwaited || isPulled.value ? wordsInPlace(reason) : wordsOf(reason);
+
 /** Something that the page shows once the mall has sent it. */
 export interface Needed<T> {
   /** The latest answer. It stays until there is a new one. */
@@ -44,8 +51,7 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
       isMissing.value = false;
       missing.delete(own);
     } catch (reason) {
-      // What the page renews by itself can't be too quick for him.
-      refusal.value = isAwaited || answer.value === null ? wordsInPlace(reason) : wordsOf(reason);
+      refusal.value = wordsFor(reason, isAwaited || answer.value === null);
       isMissing.value = true;
       missing.add(own);
       // The words stand in place of the answer, unless there is an earlier one.
@@ -72,7 +78,7 @@ export function needed<T>(load: () => Promise<T>): Needed<T> {
 
 /** For what was asked for in another way, and has not come either. */
 export function noteMissing(one: Needed<unknown>, reason: unknown): void {
-  one.refusal.value = one.answer.value === null ? wordsInPlace(reason) : wordsOf(reason);
+  one.refusal.value = wordsFor(reason, one.answer.value === null);
   one.isMissing.value = true;
   missing.add(one);
 }
