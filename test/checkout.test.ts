@@ -749,8 +749,15 @@ test('in the app the shopper changes the address on the way, and pays what he sa
   await page.fill('input[placeholder^=选填]', '周末送');
   await page.click('.place');
   const list = await arriveAt(phone, 'shoppingAddress.html?flag=1');
+  const path = 'phone/user/find_user_address_detail';
+  shop.mall.next(path, { drop: true, always: true });
   await list.click('text=卓玛');
   page = await arriveAt(phone, 'ensurePurchase.html');
+  // The earlier address is none to send the goods to.
+  const retry = page.locator('text=收货地址加载失败，点击重试');
+  await retry.waitFor();
+  shop.mall.next(path);
+  await retry.click();
   await page.waitForSelector('.place >> text=卓玛');
   assert.equal(await total(page), '￥81.10', 'with freight');
   // He would leave an order behind that he doesn't know of.

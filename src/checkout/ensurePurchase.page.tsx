@@ -9,10 +9,11 @@ import {
   replaceable,
   set_header,
   show,
+  unlessSilent,
   whenShown,
 } from 'shell';
 import { Awaited } from '../ui/waiting/needed';
-import { getUserAddress, renewAddress } from './ensurePurchase/address';
+import { getUserAddress } from './ensurePurchase/address';
 import { Amounts, PayBar } from './ensurePurchase/amounts';
 import { findPrices, userInfo } from './ensurePurchase/bill';
 import { Confirmation } from './ensurePurchase/confirmation';
@@ -30,7 +31,7 @@ ready(() => {
   if (fault || findPlaced()) return;
   findPrices();
   getUserAddress();
-  whenShown(() => findPlaced() || renewAddress());
+  whenShown(() => findPlaced() || getUserAddress().catch(unlessSilent));
 });
 offer({
   getUserAddress() {

@@ -6,8 +6,10 @@ import { shownText } from '../../ui/texts/kept-text';
 /** The address that is shown, and that the order names; null for none. */
 export const userAddress = signal<Address | null>(null);
 export const isFindingAddress = signal(false);
-/** The mall did not say what the first address is. */
+/** The mall did not say what the first address is, or the one that he has chosen since. */
 export const isAddressMissing = signal(false);
+/** He has left to choose another address, or to change this one. Without an answer the order may go to the wrong place. */
+let isOutdated = false;
 
 let question = 0;
 
@@ -19,10 +21,12 @@ export async function getUserAddress(): Promise<void> {
   isAddressMissing.value = false;
   try {
     const address = await findAddress();
-    if (asked === question) userAddress.value = address;
+    if (asked !== question) return;
+    userAddress.value = address;
+    isOutdated = false;
   } catch (reason) {
     if (asked !== question) return;
-    if (userAddress.value) throw reason;
+    if (userAddress.value && !isOutdated) throw reason;
     // The page says it in place of the address.
     isAddressMissing.value = true;
     unlessSilent(reason);
@@ -32,16 +36,6 @@ export async function getUserAddress(): Promise<void> {
 }
 
 joinMissing(() => isAddressMissing.value, getUserAddress);
-
-/** He has left to choose another address, or to change this one. */
-let isAwaited = false;
-
-/** The same for whoever comes back. From elsewhere he doesn't wait for it: the page shows his address already. */
-export async function renewAddress(): Promise<void> {
-  const silently = isAwaited ? undefined : unlessSilent;
-  isAwaited = false;
-  await getUserAddress().catch(silently);
-}
 
 async function findAddress(): Promise<Address | null> {
   const known = (await findNoted('chooseGoodAddressId')) ?? (await findNoted('goodAddressId'));
@@ -67,7 +61,7 @@ const asRead = (address: Address): Address => ({
 });
 
 export function toAddresses(): void {
-  isAwaited = true;
+  isOutdated = true;
   goTo('shoppingAddress?flag=1');
 }
 
