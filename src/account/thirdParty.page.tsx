@@ -66,7 +66,7 @@ ready(() => {
 replaceable.back = () =>
   turnBack(() => {
     if (isApp() && lengthAtOpen.value === 1) withRuntime(closeView);
-    else if (!isApp() && (!document.referrer || lengthAtOpen.value === 1)) openPage('index.html');
+    else if (!isApp() && (!document.referrer || lengthAtOpen.value === 1)) goTo('index');
     // Where the browser tells this page's own steps from those of the frame, it knows the way better.
     else if (!isApp() && window.navigation?.canGoBack) window.navigation.back();
     else history.go(lengthAtOpen.value - history.length - 1);
