@@ -317,6 +317,16 @@ test('goods of the mall come by courier, or by a store that has them all', async
   await page.click('.store-chooser li:has-text("湖滨店") [aria-pressed]');
   await page.waitForSelector('.store .name >> text=湖滨店');
 
+  // Goods that he collects don't go out by courier because an answer got lost.
+  const path = 'productshow/find_agent_list';
+  shop.mall.next(path, { drop: true, always: true });
+  await page.reload();
+  const retry = page.locator('text=门店加载失败，点击重试');
+  await retry.waitFor();
+  shop.mall.next(path);
+  await retry.click();
+  await page.waitForSelector('.store .name >> text=湖滨店');
+
   // The stores lose a piece to somebody else.
   pieces.product_attribute_stock = 1;
   await choose(page, 2);

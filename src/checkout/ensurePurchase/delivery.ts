@@ -52,13 +52,18 @@ export const operatGrade = computed<PickupStore[]>(
   () => (ownsStore ? shopStore.answer.value : found.answer.value) ?? [],
 );
 
-export const modesOffered = computed<Mode[]>(() => {
-  if (ownsStore) return [modes.pickUp, modes.home];
-  return operatGrade.value.length ? [modes.pickUp, modes.home, modes.express] : [modes.express];
-});
+/** The mall did not say which stores there are. */
+export const areStoresMissing = found.isMissing;
 
 const kept = passing.record('distributionMode');
 const chosenMode = signal<Mode | 0>(kept?.of === checkoutId ? kept.mode : 0);
+
+export const modesOffered = computed<Mode[]>(() => {
+  if (ownsStore) return [modes.pickUp, modes.home];
+  // As long as nobody knows, a choice stays: goods that are to be collected would else go out by courier.
+  const isUnknown = chosenMode.value !== 0 && (found.isAsking.value || areStoresMissing.value);
+  return isUnknown || operatGrade.value.length ? [modes.pickUp, modes.home, modes.express] : [modes.express];
+});
 
 /** The chosen one, as long as the goods can reach the shopper in it. */
 export const distributionMode = computed<Mode>(

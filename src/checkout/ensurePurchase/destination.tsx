@@ -8,6 +8,7 @@ import { askForMissing, Missing } from '../../ui/waiting/needed';
 import { type PickupStore, storeAddress } from '../stores';
 import { isAddressMissing, isFindingAddress, toAddresses, userAddress } from './address';
 import {
+  areStoresMissing,
   chooseMode,
   chooseStore,
   collectingStore,
@@ -86,6 +87,12 @@ function AddressBlock() {
 function StoreBlock() {
   const store = collectingStore.value;
   if (shopStore.isMissing.value) return <Missing of={shopStore} />;
+  if (areStoresMissing.value)
+    return (
+      <button type="button" class="place" onClick={askForMissing}>
+        门店加载失败，点击重试
+      </button>
+    );
   if (!store) return isFindingStores.value ? <WaitingPlace /> : <p class="place">{deliveryFault.value}</p>;
   const isOneOfMany = operatGrade.value.length > 1;
   return (

@@ -5,6 +5,8 @@ export interface Latest<Answer> {
   /** To the question of now; none while it is on its way, and none when it has failed. */
   answer: ReadonlySignal<Answer | null>;
   isAsking: ReadonlySignal<boolean>;
+  /** The question of now has brought none. */
+  isMissing: ReadonlySignal<boolean>;
   /** Asks the same again, when there was no answer. */
   again(): void;
 }
@@ -32,16 +34,17 @@ export function latest<Answer>(
     if (question.value) ask(question.value);
   });
   const isAnswered = computed(() => found.value.question === question.value);
-  const isMissing = () => question.value !== '' && isAnswered.value && !found.value.answer;
+  const isMissing = computed(() => question.value !== '' && isAnswered.value && !found.value.answer);
   const again = () => {
-    if (!isMissing()) return;
+    if (!isMissing.value) return;
     found.value = none;
     ask(question.value);
   };
-  joinMissing(isMissing, again);
+  joinMissing(() => isMissing.value, again);
   return {
     answer: computed(() => (isAnswered.value ? found.value.answer : null)),
     isAsking: computed(() => question.value !== '' && !isAnswered.value),
+    isMissing,
     again,
   };
 }
