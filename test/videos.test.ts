@@ -1,7 +1,9 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { Frame, Page } from 'playwright-core';
+import type { Frame, Page, Route } from 'playwright-core';
+import type * as ShellModule from '../src/shell';
 import {
+  addressIn,
   arriveAt,
   chromium,
   frontFrame,
@@ -14,6 +16,8 @@ import {
   told,
   until,
 } from './browser';
+
+declare const Shell: typeof ShellModule;
 
 const shop = await openSharedShop();
 const own = shop.member();
@@ -224,6 +228,28 @@ test('films are shared by their own name, and bring no reward; in the app they r
   await plays(film, '跟阿周进山取蜜');
   await film.click('[aria-label=返回]');
   await arriveAt(phone, 'videoList.html');
+});
+
+test('on an iPhone WeChat lets a film begin as soon as it knows the page, unless its viewer has stopped it by then', async () => {
+  const phone = await shop.newVisitor('wechat', 'member');
+  const late: Route[] = [];
+  await phone.route('**/wechat.js', (script) => void late.push(script));
+  const { whole } = addressIn('wechat', 'videoDetail.html?id=501&columnid=29', shop.mall.port);
+  await phone.goto(`${whole}&system=ios`);
+  const page = await frontFrame(phone);
+  await page.click(`${front} [aria-label=播放]`);
+  await plays(page, '跟阿周进山取蜜');
+  await page.click(`${front} [aria-label=暂停]`);
+  const isPaused = () => page.$eval(`${front} video`, (film: HTMLVideoElement) => film.paused);
+  await until('the film rests', isPaused);
+  await until("WeChat's script", () => late.length);
+  for (const script of late) await script.continue();
+  await page.evaluate(() => Shell.weChat());
+  assert.equal(await isPaused(), true);
+
+  await phone.unroute('**/wechat.js');
+  await phone.reload();
+  await plays(await frontFrame(phone), '跟阿周进山取蜜');
 });
 
 test('a film that an iPhone stops when it hears it goes on silently, until the first tap', async (t) => {

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { assetFolder, ignoreRefusal, isIos, weChat } from 'shell';
+import { isStopped } from '../../ui/films/play-aloud';
 
 /** The tune of the tournament, with a button that stops it and lets it go on. */
 export function Music() {
@@ -12,7 +13,8 @@ export function Music() {
 
   // On an iPhone, WeChat lets a page play once it has signed it.
   useEffect(() => {
-    if (isIos()) weChat().then(audioPlay, ignoreRefusal);
+    const begin = () => sound.current && !isStopped(sound.current) && audioPlay();
+    if (isIos()) weChat().then(begin, ignoreRefusal);
   }, []);
 
   return (

@@ -2,9 +2,9 @@ import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { isIos, isWxBrowser, weChat } from 'shell';
 import { isUpright } from '../../ui/films/frame';
-import { putInFront } from '../../ui/films/in-front';
+import { playInFront, putInFront } from '../../ui/films/in-front';
 import { coverOf, inPage } from '../../ui/films/in-page';
-import { playAloud } from '../../ui/films/play-aloud';
+import { isStopped, playAloud } from '../../ui/films/play-aloud';
 import { LineIcon } from '../../ui/pictures/line-icon';
 import type { Video } from './ring';
 
@@ -14,15 +14,13 @@ let isFirst = true;
 async function begin(video: HTMLVideoElement, isStillInFront: () => boolean): Promise<void> {
   const isOwnStart = isFirst && isWxBrowser();
   isFirst = false;
-  if (isOwnStart) {
-    if (!isIos()) return;
-    const isKnown = await weChat().then(
-      () => true,
-      () => false,
-    );
-    if (!isKnown || !isStillInFront()) return;
-  }
-  await playAloud(video);
+  if (!isOwnStart) return playAloud(video);
+  if (!isIos()) return;
+  const isKnown = await weChat().then(
+    () => true,
+    () => false,
+  );
+  if (isKnown && isStillInFront() && !isStopped(video)) playInFront(video);
 }
 
 export function Film({ of: video, isInFront }: { of: Video; isInFront: boolean }) {

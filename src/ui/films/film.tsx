@@ -5,7 +5,7 @@ import { weChat } from 'shell';
 import { findFrame, isUpright } from './frame';
 import { playInFront, putInFront } from './in-front';
 import { coverOf, inPage } from './in-page';
-import { playAloud } from './play-aloud';
+import { isStopped } from './play-aloud';
 
 /**
  * A film of the object store, which plays as soon as it can. One that is upright fills its place; the others, and those
@@ -33,7 +33,7 @@ export function Film({
     });
     // Only then a film may begin by itself in WeChat.
     const start = () => {
-      if (isCurrent && box.current) playAloud(box.current);
+      if (isCurrent && box.current && !isStopped(box.current)) playInFront(box.current);
     };
     weChat().then(start, () => undefined);
     return () => {

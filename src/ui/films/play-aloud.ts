@@ -44,3 +44,6 @@ function followStart(video: HTMLVideoElement): void {
   video.addEventListener('pause', stopped);
   page.addEventListener('pointerdown', end, { capture: true });
 }
+
+/** Whether the viewer has stopped it, or seen it to its end. What may begin only now leaves it so. */
+export const isStopped = ({ paused, played }: HTMLMediaElement) => paused && played.length > 0;
