@@ -36,8 +36,9 @@ const start = oneAtATime(async () => {
     if (isWxBrowser() && isIos()) throw new Error('no camera');
     camera.value = await openCamera(size);
   } catch {
-    isBlind.value = true;
-    await scanOtherwise();
+    await scanOtherwise().finally(() => {
+      isBlind.value = true;
+    });
   }
 });
 

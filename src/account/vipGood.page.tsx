@@ -4,6 +4,7 @@ import {
   asMember,
   goTo,
   isApp,
+  isAppAround,
   isRefused,
   payment_channels,
   Refusal,
@@ -152,7 +153,9 @@ function LevelCard() {
           </footer>
         </>
       ) : (
-        <p class="hindrance">会员卡只能在手机 APP 内支付，请在 APP 中打开本页购买</p>
+        <p class="hindrance">
+          {isAppAround() ? '请返回主商城购买会员卡' : '会员卡只能在手机 APP 内支付，请在 APP 中打开本页购买'}
+        </p>
       )}
     </div>
   );

@@ -13,7 +13,9 @@ export function Music() {
 
   // On an iPhone, WeChat lets a page play once it has signed it.
   useEffect(() => {
-    const begin = () => sound.current && !isStopped(sound.current) && audioPlay();
+    const begin = () => {
+      if (sound.current && !isStopped(sound.current)) audioPlay();
+    };
     if (isIos()) weChat().then(begin, ignoreRefusal);
   }, []);
 

@@ -3,6 +3,7 @@ import {
   goTo,
   inYuan,
   isApp,
+  isAppAround,
   isWxBrowser,
   packDomain,
   payment_channels,
@@ -46,6 +47,12 @@ const offered = computed(() =>
 );
 const chosen = signal<PaymentChannel['id']>('wxpay');
 const way = computed(() => (offered.value.find(([id]) => id === chosen.value) ?? offered.value[0])?.[0]);
+
+/** Within the app the operator's other sites can't ask the phone to pay, either. */
+function noWay(): string {
+  if (isApp()) return '手机上没有可用的付款方式，暂时无法充值';
+  return isAppAround() ? '请返回主商城充值' : '请在手机 APP 或微信中打开本页充值';
+}
 
 export const isMultiple = (number: number): boolean => number > 0 && number % step === 0;
 
@@ -171,7 +178,7 @@ export const TopUp = () => (
         </>
       ) : (
         <p class="notice no-way" role="status">
-          {isApp() ? '手机上没有可用的付款方式，暂时无法充值' : '请在手机 APP 或微信中打开本页充值'}
+          {noWay()}
         </p>
       )}
     </fieldset>
