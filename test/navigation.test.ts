@@ -345,6 +345,8 @@ test("links to the mall's own site stay in the app, also to a page that only the
     await (await arriveAt(phone, leadsTo)).getByRole('button', { name: '返回' }).click();
     await arriveAt(phone, 'index.html');
   }
+  // As a plain link it leads there, too.
+  assert.equal(await home.evaluate(() => Shell.toPage(null, '', 'summer.html', 1)), 'pubIndex.html?p=summer');
   await open(home, 'search');
   await open(await arriveAt(phone, 'search.html'), site);
   assert.equal(await arriveAt(phone, 'index.html'), home);

@@ -1,5 +1,6 @@
 import { withRuntime } from '../../platform/runtime';
 import {
+  type Destination,
   destinationOf,
   type PageAddress,
   type Surroundings,
@@ -29,10 +30,10 @@ import { homeColumn, openInApp } from './in-app';
 
 /** Opens a page of the mall, or whatever else an address leads to. With `replace` it takes this page's place. */
 export function goTo(address: string, how?: 'replace'): void {
-  const destination = destinationOf(address, surroundings());
+  const destination = whereTo(address);
   if (!destination) return;
   if ('address' in destination) return openPage(destination.address, how);
-  const page = isApp() ? packaged(destination.page) : destination.page;
+  const { page } = destination;
   const column = homeColumn(page);
   // A guest is only sent on to sign in, and finds this page again when he turns back.
   const way = isClosed(rowOf(page)) && !isClosed() && !isForm ? undefined : how;
@@ -46,8 +47,13 @@ export function goTo(address: string, how?: 'replace'): void {
  * The app has no document for a page that is newer than its package, or that the operator has added to his site. The
  * generic page says so, and leads back.
  */
-const packaged = ({ key, query }: PageAddress): PageAddress =>
-  isPage(key) ? { key, query } : { key: 'pubIndex', query: `p=${key}${query && `&${query}`}` };
+function whereTo(address: string): Destination {
+  const destination = destinationOf(address, surroundings());
+  if (!isApp() || !destination || !('page' in destination) || isPage(destination.page.key))
+    return destination;
+  const { key, query } = destination.page;
+  return { page: { key: 'pubIndex', query: `p=${key}${query && `&${query}`}` } };
+}
 
 /**
  * The same for the address that a tapped element carries in `data-url`. With `replace` the page takes this one's place
@@ -61,7 +67,7 @@ export function toPage(
 ): string | undefined {
   const address = _url || (el || null)?.getAttribute('data-url') || '';
   if (!type) return void goTo(address, replace ? 'replace' : undefined);
-  const destination = destinationOf(address, surroundings());
+  const destination = whereTo(address);
   if (destination) return 'page' in destination ? writePage(destination.page) : destination.address;
 }
 
