@@ -29,11 +29,13 @@ ready(() => {
 whenShown(() => (hasLedOn.value ? back() : start()));
 document.addEventListener('visibilitychange', () => (document.hidden ? stop() : start()));
 
-/** In WeChat on an iPhone no page gets the camera, but WeChat has a scanner of its own. */
+/** On an iPhone WeChat gives no page the camera, but has a scanner of its own. */
+const scansByWeChat = isWxBrowser() && isIos();
+
 const start = oneAtATime(async () => {
   if (camera.value || isBlind.value || hasLedOn.value) return;
   try {
-    if (isWxBrowser() && isIos()) throw new Error('no camera');
+    if (scansByWeChat) throw new Error('no camera');
     camera.value = await openCamera(size);
   } catch {
     await scanOtherwise().finally(() => {
@@ -82,11 +84,11 @@ const Scanner = () => (
     {isBlind.value ? (
       <Nothing
         picture="camera"
-        advice="请允许使用相机，或在微信中扫码"
+        advice={scansByWeChat ? undefined : '请允许使用相机，或在微信中扫码'}
         lead={['重新扫码', scanAgain]}
         other={['返回', back]}
       >
-        没有打开相机
+        {scansByWeChat ? '没有扫到自取二维码' : '没有打开相机'}
       </Nothing>
     ) : (
       <>
