@@ -13,7 +13,7 @@ const pause = 1500;
 
 /** Open as long as the page is in front, and looks for a code. */
 const camera = signal<Camera | null>(null);
-/** The phone gives the page no camera. */
+/** The phone gives the page no camera, and what scans in its place has closed. */
 const isBlind = signal(false);
 
 /** Whoever comes back from where a code has led goes on to the page before the scanner. */
