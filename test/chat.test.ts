@@ -302,6 +302,17 @@ test('when somebody else signs in elsewhere, nothing goes out under the first on
   assert.equal(sent.filter((frame) => frame.includes('我是谁')).length, 0);
 });
 
+test('who has signed out elsewhere while his conversation had no connection signs in, and waits for none', async () => {
+  const page = await shop.visit('browser', honey, 'member');
+  const chat = await askShop(page);
+  await page.context().setOffline(true);
+  await say(chat, '还在吗');
+  await chat.waitForSelector('.waiting >> text=还在吗');
+  await page.evaluate(() => Shell.leaveSession());
+  await page.context().setOffline(false);
+  await arriveAt(page, `login.html?redirect=${encodeURIComponent(honey)}`);
+});
+
 test('what a member has not sent is gone once another one has signed in', async () => {
   const page = await shop.visit('browser', honey, 'member');
   const chat = await askShop(page);

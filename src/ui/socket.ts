@@ -50,7 +50,8 @@ export function openSocket<Message extends object, Frame extends object>({
   async function connect(): Promise<void> {
     clearTimeout(timer);
     const session = await ownSession();
-    if (isOver || socket || !session) return;
+    if (isOver || socket) return;
+    if (!session) return renewSession();
     const own = new WebSocket(`${address}?token=${encodeURIComponent(session.token)}`);
     socket = own;
     own.onopen = () => {
@@ -106,7 +107,7 @@ export function openSocket<Message extends object, Frame extends object>({
   async function transmit(message: Marked<Message>): Promise<void> {
     const own = socket;
     // The connection is still that of the member who has opened it, also when another one has signed in elsewhere.
-    if (!(await ownSession())) return;
+    if (!(await ownSession())) return renewSession();
     own?.send(JSON.stringify(message));
     setTimeout(() => {
       if (own !== socket || !waiting.value.includes(message)) return;
