@@ -302,6 +302,29 @@ test('when somebody else signs in elsewhere, nothing goes out under the first on
   assert.equal(sent.filter((frame) => frame.includes('我是谁')).length, 0);
 });
 
+test('what is said before the first connection is there, and what a lost answer held can be asked for', async () => {
+  const ask = await signedIn(shop.mall);
+  const sides = { from_user_account: '13857126021', to_user_account: 'kf0002' };
+  const sayElsewhere = (post_messages: string) => ask('websocket/add_messages', { ...sides, post_messages });
+  shop.mall.next('chat', { drop: true, always: true });
+  const page = await shop.visit('browser', honey, 'member');
+  const chat = await askShop(page);
+  await chat.waitForSelector('.broken');
+  await sayElsewhere('另一部手机');
+  shop.mall.next('chat');
+  await sees(chat, '另一部手机');
+
+  await page.context().setOffline(true);
+  await chat.waitForSelector('.broken');
+  await sayElsewhere('还有一句');
+  shop.mall.next('websocket/find_messages', { drop: true, always: true });
+  await page.context().setOffline(false);
+  const again = await chat.waitForSelector('.missing button');
+  shop.mall.next('websocket/find_messages');
+  await again.click();
+  await sees(chat, '还有一句');
+});
+
 test('who has signed out elsewhere while his conversation had no connection signs in, and waits for none', async () => {
   const page = await shop.visit('browser', honey, 'member');
   const chat = await askShop(page);

@@ -103,6 +103,8 @@ function Talk({ chat }: { chat: Chat }) {
           {socket.trouble}
         </p>
       )}
+      {/* What has been said while there was none. */}
+      {!socket.trouble.value && history.isMissing.value && <Missing of={history} />}
       <Say text={text} label={isService ? '您的回复' : '您的问题'} submit={() => formSubmit(chat)} />
     </div>
   );

@@ -8,7 +8,10 @@ interface Line<Frame> {
   /** The socket's address, to which the member's session is added: browsers send no headers there. */
   address: string;
   hear(frame: Frame): void;
-  /** Called whenever the connection is there; `isAgain`: it was broken, and something may have been said meanwhile. */
+  /**
+   * Called whenever the connection is there. `isAgain`: it was broken, or didn't come at the first try, and something may
+   * have been said meanwhile.
+   */
   opened?(isAgain: boolean): void;
 }
 
@@ -44,7 +47,6 @@ export function openSocket<Message extends object, Frame extends object>({
   let socket: WebSocket | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let failures = 0;
-  let hasBeenOpen = false;
   let isOver = false;
 
   async function connect(): Promise<void> {
@@ -61,8 +63,7 @@ export function openSocket<Message extends object, Frame extends object>({
         if (own === socket) failures = 0;
       }, patience);
       waiting.value.forEach(transmit);
-      opened?.(hasBeenOpen);
-      hasBeenOpen = true;
+      opened?.(failures > 0);
     };
     own.onmessage = ({ data }) => {
       const frame = frameIn<Frame>(data);
