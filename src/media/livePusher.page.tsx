@@ -190,7 +190,7 @@ ready(() => {
 liveBookInfo.answer.subscribe((book) => {
   const member = phoneUser.value;
   if (book && member && Number(book.userId) !== member.user_id) leaveFor(ownAddress('livePlayer'));
-  if (book) hasEnded.value = getLiveState(book, Date.now()) === 'ended';
+  if (book && getLiveState(book, Date.now()) === 'ended') hasEnded.value = true;
 });
 
 function mysubmit(): boolean {
