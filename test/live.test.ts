@@ -54,8 +54,8 @@ const studioIn = (setting: Setting) => addressIn(setting, `livePusher.html?${que
 /** Opens the page on which the anchor broadcasts, and signs him in. */
 async function openStudio(setting: Setting = 'app'): Promise<Page> {
   const page = await shop.newVisitor(setting);
-  // The page knows whose broadcast it is before it is left for the login page.
-  const isKnown = page.waitForResponse('**/liveBook/getById*');
+  // The page knows whose broadcast it is before it is left for the login page. In the app it asks for members only.
+  const isKnown = setting !== 'app' && page.waitForResponse('**/liveBook/getById*');
   await page.route('**/login.html*', async (route) => {
     await isKnown;
     await route.continue();
@@ -275,6 +275,18 @@ test('in the app a room ends with its picture: for its cart, and when somebody g
   // A developer loads the phone again.
   await stranger.reload();
   await until('the room has a picture', () => stranger.locator('.views > video').count());
+});
+
+test('a guest who opens a live room in the app is asked once who he is, before its picture comes', async () => {
+  const page = await shop.newVisitor('app');
+  const opened: string[] = [];
+  page.on('framenavigated', (frame) => opened.push(frame.url()));
+  await page.goto(addressIn('app', room, shop.mall.port).whole);
+  await arriveAt(page, `login.html?redirect=${encodeURIComponent(room)}`);
+  assert.deepEqual(
+    opened.filter((address) => address.endsWith('&z=1')),
+    [],
+  );
 });
 
 test('an anchor who has to sign in comes to his studio, not among the viewers', async () => {

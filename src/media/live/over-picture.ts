@@ -1,4 +1,4 @@
-import { $_GET, bucket, depart, goTo, isApp, liveStreamHost, replaceable, whenShown } from 'shell';
+import { $_GET, bucket, depart, goTo, isApp, isLeaving, liveStreamHost, replaceable, whenShown } from 'shell';
 import { type Runtime, withRuntime } from '../../platform/runtime';
 import { rtmpAddress, streamKey } from './addresses';
 import { own, ownAddress } from './room';
@@ -23,6 +23,8 @@ export function layOverPicture(
   key: string,
   begin: (runtime: Runtime, address: string) => void,
 ): void {
+  // A guest is on his way to sign in. The page over the picture would lead him there once more.
+  if (isLeaving.value) return;
   withRuntime((runtime) => {
     begin(runtime, rtmpAddress(liveStreamHost, streamKey(bucket, own.id)));
     runtime.views.lay(new URL(ownAddress(`${page}.html`).concat('&z=1'), location.href).href, key);
