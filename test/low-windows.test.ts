@@ -86,3 +86,13 @@ test('on a phone held sideways a member sets his payment password', async () => 
   await told(page, '设置二级密码成功');
   assert(fits('012345', shop.member().paypassword ?? ''));
 });
+
+test('while somebody types on a phone held upright, whose keyboard lowers the window, the page keeps its form', async () => {
+  const page = await shop.visit('browser', 'stock.html', 'member');
+  const password = page.locator('section:not([inert]) section:not([inert]) input').last();
+  await password.tap();
+  await page.setViewportSize({ width: 375, height: 340 });
+  await password.scrollIntoViewIfNeeded();
+  assert(await isInSight(page, '.own-stock > .tab-strip'));
+  assert(await password.evaluate((field) => field === document.activeElement));
+});
