@@ -44,6 +44,7 @@ export { goTo, handOver, toAdPage, toPage } from './navigation/navigation';
 export { depart, isAfresh, isBelow, isLeaving, turnBack, whenShown } from './navigation/shown';
 export { ready } from './ready';
 export { replaceable } from './replaceable';
+export { holdPage } from './screen/hold-page';
 export type { Icon } from './screen/icons';
 export { type Cover, cover } from './screen/in-front';
 export { drawLayer, Part, show } from './screen/layers';

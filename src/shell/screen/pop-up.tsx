@@ -1,4 +1,5 @@
 import { type ComponentChildren, render } from 'preact';
+import { holdPage } from './hold-page';
 import { type Cover, cover } from './in-front';
 import { drawLayer } from './layers';
 
@@ -33,7 +34,7 @@ export function pop_init(node: string, bgclick?: unknown, bgfn?: () => void, nam
       document.getElementById(node)?.classList.remove('leaving');
       drawLayer(
         node,
-        <div class="pop-up" style={{ zIndex: level }}>
+        <div class="pop-up" style={{ zIndex: level }} ref={holdPage}>
           <button
             type="button"
             class="backdrop"

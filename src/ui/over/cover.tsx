@@ -2,7 +2,7 @@ import './cover.css';
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { cover } from 'shell';
+import { cover, holdPage } from 'shell';
 
 /**
  * Fills the screen in front of the page: a viewer, a poster, a conversation. The phone's back button closes it before
@@ -24,6 +24,7 @@ export function Cover({
 }) {
   const box = useRef<HTMLElement>(null);
   const level = useSignal(0);
+  useLayoutEffect(() => holdPage(box.current), []);
   useLayoutEffect(() => {
     if (!isOpen) return;
     const opener = document.activeElement as HTMLElement | null;

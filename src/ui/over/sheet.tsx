@@ -2,7 +2,7 @@ import './sheet.css';
 import { type Signal, useSignal, useSignalEffect } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { cover } from 'shell';
+import { cover, holdPage } from 'shell';
 
 /**
  * A panel that slides up from the bottom over the dimmed page, as long as `isOpen` says so. A tap beside it closes it.
@@ -63,24 +63,4 @@ export function Sheet({
       </section>
     </div>
   );
-}
-
-/** What doesn't scroll itself would hand the finger, or the mouse wheel, on to the page behind. */
-function holdPage(sheet: HTMLElement | null): void {
-  const hold = (event: TouchEvent | WheelEvent) => {
-    const isZoom = event.ctrlKey || ('touches' in event && event.touches.length > 1);
-    if (!isZoom && event.cancelable && !canMove(event.target as Element, sheet)) event.preventDefault();
-  };
-  sheet?.addEventListener('touchmove', hold, { passive: false });
-  sheet?.addEventListener('wheel', hold, { passive: false });
-}
-
-/** Whether something from a part of the sheet up to the sheet itself is a slider, or has more than it shows. */
-function canMove(part: Element | null, sheet: Element | null): boolean {
-  if (!part || part === sheet) return false;
-  const { overflowX, overflowY } = getComputedStyle(part);
-  const hasMore =
-    (/auto|scroll/.test(overflowY) && part.scrollHeight > part.clientHeight + 1) ||
-    (/auto|scroll/.test(overflowX) && part.scrollWidth > part.clientWidth + 1);
-  return hasMore || part.matches('[type="range"]') || canMove(part.parentElement, sheet);
 }
