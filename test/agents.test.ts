@@ -247,6 +247,14 @@ function collected(buyer: Member, isOwn = false, distributionMode = 2): PlacedOr
   return order;
 }
 
+/** As the first and the last day of a range of orders. */
+async function chooseToday(list: Page | Frame): Promise<void> {
+  for (const name of ['开始时间', '结束时间']) {
+    await list.getByRole('button', { name }).click();
+    await list.click('.day-picker footer button');
+  }
+}
+
 test('a buyer shows his code, and the store hands over what he takes with him', async () => {
   const buyer = shop.member();
   for (const order of ordersOf(mall, buyer)) Object.assign(order, { isDeleted: true, agent_id: 0 });
@@ -287,6 +295,7 @@ test('a store reads why an order far down is not handed over, also while its lis
   const [last, ...others] = Array.from({ length: 15 }, () => collected(shop.member(), true));
   const first = others[others.length - 1];
   assert(first && last);
+  last.order_time -= 86_400_000;
   const store = await shop.visit('agents', 'agant_self_order.html', 'store');
   const handOver = (order: PlacedOrder) =>
     store.locator('section:not([inert]) .self-order', { hasText: order.order_number }).getByText('确认完成');
@@ -304,6 +313,15 @@ test('a store reads why an order far down is not handed over, also while its lis
   await told(store, '订单正在退款');
   answer();
   await handOver(first).waitFor({ state: 'detached' });
+
+  // The same while the list is being narrowed to today, when the order is no longer in it.
+  shop.mall.next('phone/agent/order/find_agent_yourself_order', { after: new Promise(() => {}) });
+  await store.click('[aria-label="搜索订单"]');
+  await chooseToday(store);
+  await store.click('.order-range footer button');
+  shop.mall.next('phone/order/self_state_order', { refuse: '订单已经关闭' });
+  await handOver(last).click();
+  await told(store, '订单已经关闭');
 });
 
 test('a store notes what it has brought, without the goods that were refunded', async () => {
@@ -352,10 +370,7 @@ test('a store takes its orders of some days with it as a file, which nobody else
     const list = await arriveAt(page, 'agant_self_order.html');
     await list.click('[aria-label=导出订单]');
     await list.click('.order-range >> text="否"');
-    for (const name of ['开始时间', '结束时间']) {
-      await list.getByRole('button', { name }).click();
-      await list.click('.day-picker footer button');
-    }
+    await chooseToday(list);
     const [download] = await Promise.all([
       page.waitForEvent('download'),
       list.click('.order-range footer button'),

@@ -80,8 +80,11 @@ function openExport(): void {
   else askForRange('导出订单', exportOrders, { asksState: true, button: '导出' });
 }
 
-const selfStateorder = oneAtATime(async ({ orderNumber: order_number }: SelfOrder) => {
+const selfStateorder = oneAtATime(async ({ orderNumber: order_number, createTime }: SelfOrder) => {
   const isGone = async () => {
+    // The list may have been narrowed since, and says nothing of what lies outside.
+    if (range.value && (createTime < range.value.startTime || createTime >= range.value.endTime))
+      return false;
     const waiting = await lists[0]?.findNow();
     return !waiting?.some(({ orderNumber }) => orderNumber === order_number);
   };
