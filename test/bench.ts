@@ -44,7 +44,7 @@ declare global {
   }
 }
 
-provideChromium();
+await provideChromium();
 const folder = await mkdtemp(join(tmpdir(), 'mall-bench-'));
 await build({
   tenant: 'rivashop',

@@ -1,6 +1,8 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { createRequire } from 'node:module';
+import { delimiter, dirname, join } from 'node:path';
+import { chromium } from 'playwright-core';
 
 /** The first opens pages several times faster than the others, since it has no windows. */
 const names = [
@@ -19,11 +21,19 @@ export function findChromium(): string | undefined {
   return names.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync);
 }
 
-/** Installs Chromium where the system's packages have it and this process may; says what to do elsewhere. */
-export function provideChromium(): void {
+/**
+ * Installs Chromium where there is none: from the system's packages where this process may, else for this user alone.
+ * Says what to do where neither works.
+ */
+export async function provideChromium(): Promise<void> {
   if (findChromium()) return;
   if (process.getuid?.() === 0 && existsSync(apt)) install();
   if (findChromium()) return;
+  const program = await fetchChromium().catch((reason: Error) => console.error(reason.message));
+  if (program) {
+    process.env.CHROMIUM = program;
+    return;
+  }
   console.error('This needs Chromium. Install it (on Debian: apt-get install chromium fonts-noto-cjk),');
   console.error('or name the program of one that you have in the setting CHROMIUM.');
   process.exit(1);
@@ -41,4 +51,15 @@ function install(): void {
   for (const browser of ['chromium-headless-shell', 'chromium']) {
     if (run('install', '-y', '--no-install-recommends', 'fonts-noto-cjk', browser)) return;
   }
+}
+
+/** Fetches the one that the tests' tools know, unless an earlier run has, and tells where its program is. */
+async function fetchChromium(): Promise<string | undefined> {
+  const tool = createRequire(import.meta.url).resolve('playwright-core/package.json');
+  const options = [join(dirname(tool), 'cli.js'), 'install', '--only-shell', 'chromium'];
+  if (spawnSync(process.execPath, options, { stdio: 'inherit' }).status !== 0) return;
+  const server = await chromium.launchServer();
+  const { spawnfile } = server.process();
+  await server.close();
+  return spawnfile;
 }

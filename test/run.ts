@@ -9,7 +9,7 @@ const root = resolve(import.meta.dirname, '..');
 const chosen = process.argv.slice(2).map((file) => resolve(file));
 const files = chosen.length ? chosen : await findTests();
 
-provideChromium();
+await provideChromium();
 const extent = chosen.length
   ? 'the chosen files'
   : `types, style and rules, and going through the shop: ${files.length} files, about 15 minutes on 8 cores`;
