@@ -47,11 +47,7 @@ test('imports lead down: room → ui → shell → platform', async () => {
   const problems: string[] = [];
   const rooms = new Map<string, Set<string>>();
   for (const [file, source] of sources) {
-    for (const specifier of specifiersIn(source)) {
-      const path =
-        specifier === 'shell' ? 'src/shell' : relative(root, resolve(root, dirname(file), specifier));
-      const endings = ['', '.ts', '.tsx', '/index.ts'];
-      const imported = endings.map((ending) => path + ending).find((name) => sources.has(name)) ?? path;
+    for (const imported of importedBy(file, source, sources)) {
       const advice = objection(file, imported);
       if (advice) problems.push(`${file} imports ${imported}: ${advice}`);
       const [from = '', to = ''] = [roomOf(file), roomOf(imported)];
@@ -61,6 +57,21 @@ test('imports lead down: room → ui → shell → platform', async () => {
   const circle = findCircle(rooms);
   if (circle) problems.push(`Rooms import in a circle: ${circle.join(' → ')}. Move what both need into one.`);
   assert(!problems.length, problems.join('\n'));
+});
+
+test('a file of the mall can be read without those that need it', async () => {
+  const sources = await readSources('mall');
+  const files = new Map<string, Set<string>>();
+  for (const [file, source] of sources) {
+    // Types are gone when the mall runs.
+    const running = source.replace(/^(import|export) type [^;]*;/gm, '');
+    files.set(file, new Set(importedBy(file, running, sources)));
+  }
+  const circle = findCircle(files);
+  assert(
+    !circle,
+    `Files import in a circle: ${circle?.join(' → ')}. Move what both need into one of its own.`,
+  );
 });
 
 test('a page asks for what differs between tenants, a field of `Tenant`, and never for a tenant', async () => {
@@ -75,10 +86,12 @@ test('a page asks for what differs between tenants, a field of `Tenant`, and nev
   );
 });
 
-/** The text of every file in `src/`. What tests it may know more. */
-async function readSources(): Promise<Map<string, string>> {
-  const names = await readdir(join(root, 'src'), { recursive: true });
-  const files = names.map((name) => `src/${name}`).filter((name) => /(?<!\.test)\.(tsx?|css)$/.test(name));
+/** The text of every file in a folder. What tests it may know more. */
+async function readSources(folder = 'src'): Promise<Map<string, string>> {
+  const names = await readdir(join(root, folder), { recursive: true });
+  const files = names
+    .map((name) => `${folder}/${name}`)
+    .filter((name) => /(?<!\.test)\.(tsx?|css)$/.test(name));
   const read = files.map(async (file) => [file, await readFile(join(root, file), 'utf8')] as const);
   return new Map(await Promise.all(read));
 }
@@ -89,23 +102,36 @@ function roomOf(file: string): string {
   return [...floors, ...common, 'libraries'].includes(room) ? '' : room;
 }
 
-/** Rooms of which each imports the next, and the last one the first. */
-function findCircle(rooms: Map<string, Set<string>>): string[] | undefined {
+/** Rooms or files of which each imports the next, and the last one the first. */
+function findCircle(imports: Map<string, Set<string>>): string[] | undefined {
+  const harmless = new Set<string>();
   const walk = (path: string[]): string[] | undefined => {
     const last = path[path.length - 1] ?? '';
     if (path.indexOf(last) < path.length - 1) return path.slice(path.indexOf(last));
-    for (const next of rooms.get(last) ?? []) {
+    if (harmless.has(last)) return;
+    for (const next of imports.get(last) ?? []) {
       const circle = walk([...path, next]);
       if (circle) return circle;
     }
+    harmless.add(last);
   };
-  for (const room of rooms.keys()) {
-    const circle = walk([room]);
+  for (const start of imports.keys()) {
+    const circle = walk([start]);
     if (circle) return circle;
   }
 }
 
-/** The files that a source names. The type of a library, which is loaded when it is needed, is no import. */
+/** The files that a source imports. One that isn't among `sources` keeps the name by which it is imported. */
+function importedBy(file: string, source: string, sources: Map<string, string>): string[] {
+  return specifiersIn(source).map((specifier) => {
+    const path =
+      specifier === 'shell' ? 'src/shell' : relative(root, resolve(root, dirname(file), specifier));
+    const endings = ['', '.ts', '.tsx', '/index.ts'];
+    return endings.map((ending) => path + ending).find((name) => sources.has(name)) ?? path;
+  });
+}
+
+/** What a source names to import. The type of a library, which is loaded when it is needed, is no import. */
 function specifiersIn(source: string): string[] {
   const imports = /(?:\bfrom|(?<!typeof )\bimport)[\s(]*['"](\.[^'"]*|shell)['"]/g;
   return [...source.matchAll(imports)].map(([, specifier = '']) => specifier);

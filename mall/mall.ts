@@ -1,20 +1,13 @@
 import type { DictionaryEntry, MallDetail, PackageVersion, TabColumn } from '../src/shell/server/records';
 import type { Tenant } from '../src/tenants/tenant';
-import { type Alliance, createAlliance } from './data/alliance';
-import { type Article, type ArticleColumn, createArticleColumns, createArticles } from './data/articles';
-import { type Column, createColumns, createTabBar } from './data/columns';
-import { createLevels, createMembers, type Level, type Member } from './data/members';
-import { createMerchants, type Merchant } from './data/merchants';
-import { createProducts, type Product } from './data/products';
-import { createComments, createMerchantReviews, createReviews, type Review } from './data/reviews';
-import {
-  createDetails,
-  createDictionary,
-  createPaymentWays,
-  createVersion,
-  type ListedPaymentWay,
-} from './data/settings';
-import { createVideoColumns, createVideos } from './data/videos';
+import type { Alliance } from './data/alliance';
+import type { Article, ArticleColumn } from './data/articles';
+import type { Column } from './data/columns';
+import type { Level, Member } from './data/members';
+import type { Merchant } from './data/merchants';
+import type { Product } from './data/products';
+import type { Review } from './data/reviews';
+import type { ListedPaymentWay } from './data/settings';
 
 export type { Member } from './data/members';
 
@@ -52,39 +45,6 @@ export interface Mall {
 export interface Operator {
   name: string;
   theme?: Tenant['theme'];
-}
-
-export function createMall(files: string, { name, theme }: Operator = { name: 'Lumvia 商城' }): Mall {
-  const now = Date.now();
-  const merchants = createMerchants(files);
-  const products = createProducts(files, merchants, now);
-  const members = createMembers(files, now);
-  const videos = createVideos(files, now);
-  const articles = [...createArticles(files, name, now), ...videos];
-  const alliance = createAlliance(files);
-  return {
-    files,
-    members,
-    sessions: new Map(),
-    uploadTokens: new Set(),
-    levels: createLevels(files),
-    columns: createColumns(files, name),
-    tabBar: createTabBar(files, name, theme),
-    products,
-    reviews: [
-      ...createReviews(files, products.values(), now),
-      ...createComments(files, articles, now),
-      ...createMerchantReviews(files, alliance.merchants.values(), now),
-    ],
-    merchants,
-    alliance,
-    articles,
-    articleColumns: [...createArticleColumns(files, name), ...createVideoColumns(files, videos)],
-    details: createDetails(files, name, members.get(4)?.user_account ?? ''),
-    paymentWays: createPaymentWays(files),
-    dictionary: createDictionary(),
-    version: createVersion(files),
-  };
 }
 
 /**

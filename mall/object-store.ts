@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer } from 'node:stream/consumers';
 import { decodePath, readForm, type Upload } from './fields';
 import type { Mall } from './mall';
-import { drawPicture } from './pictures';
+import { drawPicture } from './pictures/pictures';
 import { send, sendPart } from './send';
 import { findFilm } from './streams';
 

@@ -5,7 +5,8 @@ import { type Mall, type Member, partOf } from '../mall';
 import { takeBack } from './agent-stock';
 import { shareOrder } from './earnings';
 import { moveBalance, refundGoods } from './ledger';
-import { linesLeft, moveStock, orderNumbered, type PlacedLine, type PlacedOrder } from './orders';
+import { linesLeft } from './order-lines';
+import { moveStock, orderNumbered, type PlacedLine, type PlacedOrder } from './orders';
 import { dispatch, sign } from './parcels';
 
 /** A case as the mall keeps it, with the order and the line that it is about. */

@@ -2,7 +2,8 @@ import { refuse } from '../answer';
 import { type Mall, partOf } from '../mall';
 import { type Agent, agentOf } from './agents';
 import { earnersOf } from './earnings';
-import { linesLeft, type PlacedLine, type PlacedOrder } from './orders';
+import { linesLeft } from './order-lines';
+import type { PlacedLine, PlacedOrder } from './orders';
 import { scatter } from './picks';
 import type { Product } from './products';
 

@@ -4,7 +4,8 @@ import { refuse } from '../answer';
 import { type Mall, type Member, partOf } from '../mall';
 import { userRecord } from '../session';
 import { tellMember } from './members';
-import { allOrders, linesLeft } from './orders';
+import { linesLeft } from './order-lines';
+import { allOrders } from './orders';
 
 /** What members have applied for a dealership with, by their number. */
 const applications = partOf(() => new Map<number, DealerApplication>());

@@ -9,6 +9,7 @@ import { heldCoupons } from './coupons';
 import { shareOrder } from './earnings';
 import { moveBalance } from './ledger';
 import type { Address } from './members';
+import { amountLeft } from './order-lines';
 import { dispatch, sign } from './parcels';
 import type { Product } from './products';
 
@@ -258,16 +259,6 @@ export function moveStock(mall: Mall, line: PlacedLine, count: number): void {
   if (!product) return;
   if (stock) stock.product_attribute_stock += count;
   product.product_stock += count;
-}
-
-/** What is still part of an order. Goods that were refunded are handed to nobody, and bring nothing to anybody. */
-export const linesLeft = ({ product_list }: Pick<PlacedOrder, 'product_list'>): PlacedLine[] =>
-  product_list.filter(({ isRefunded }) => !isRefunded);
-
-/** What was paid for that, with the freight. */
-export function amountLeft({ total_amount, product_list }: PlacedOrder): number {
-  const refunded = product_list.filter(({ isRefunded }) => isRefunded);
-  return cents(refunded.reduce((sum, line) => sum - line.product_actual_money, total_amount));
 }
 
 /** Notes that an order is paid, in whichever way. `payer` is whoever gave the money, if it came from a balance. */

@@ -2,6 +2,7 @@ import type { Attribute, ProductDetail, Stock } from '../../src/catalogue/record
 import { isFlashSale } from '../../src/catalogue/sale';
 import { roundFixed } from '../../src/shell/values/money';
 import { saleState } from '../../src/ui/goods/flash-sale';
+import type { Mall } from '../mall';
 import { activityOf } from './activity';
 import {
   corner,
@@ -41,6 +42,21 @@ export const badgeOf = (product: Product): string =>
   isFlashSale(product) && ['soldOut', 'over'].includes(saleState(product, Date.now()))
     ? ''
     : (product.activity_image ?? '');
+
+/** What the mall lists. Goods of the nearby shops stand in their shops only. */
+export const forSale = (mall: Mall) =>
+  [...mall.products.values()].filter((product) => product.product_isgrounding && !product.is_autarky);
+
+/** The goods that stand in the nearby shops only. */
+export const ownGoods = (mall: Mall) => [...mall.products.values()].filter(({ is_autarky }) => is_autarky);
+
+/** A product as lists show it. */
+export function listed(product: Product) {
+  const { product_details, pro_det_image, product_attribute, productAttributeStock, ...others } = product;
+  const { participateList, purchaseRecordList, invitationLeaderboardList, userOperatGrade, ...short } =
+    others;
+  return { ...short, activity_image: badgeOf(product) };
+}
 
 export function createProducts(
   files: string,

@@ -7,9 +7,9 @@ import { fansOf } from '../../data/members';
 import { cents, isOfEdition, ordersOf } from '../../data/orders';
 import { permissionsOf } from '../../data/permissions';
 import { type Member, partOf } from '../../mall';
-import { invitationKinds, ownPicture } from '../../own-pictures';
-import { typed } from '../../pictures';
-import { ownLink } from '../../qr-code';
+import { typed } from '../../pictures/drawing';
+import { invitationKinds, ownPicture } from '../../pictures/own-pictures';
+import { ownLink } from '../../pictures/qr-code';
 
 const dayOf = (time: number) => new Date(time).toDateString();
 

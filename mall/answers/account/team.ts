@@ -1,6 +1,7 @@
 import { type Answers, refuse } from '../../answer';
 import { fansOf } from '../../data/members';
-import { allOrders, isOfEdition, lineOf, linesLeft, markPaid, placeOrder } from '../../data/orders';
+import { linesLeft } from '../../data/order-lines';
+import { allOrders, isOfEdition, lineOf, markPaid, placeOrder } from '../../data/orders';
 import type { Product } from '../../data/products';
 import { counted, page } from '../../lists';
 import { type Mall, type Member, partOf } from '../../mall';

@@ -1,7 +1,8 @@
 import { type Answers, type Question, Reply, refuse } from '../../answer';
 import { agentOf } from '../../data/agents';
 import type { Store } from '../../data/merchants';
-import { allOrders, amountLeft, linesLeft, type PlacedOrder, receive } from '../../data/orders';
+import { amountLeft, linesLeft } from '../../data/order-lines';
+import { allOrders, type PlacedOrder, receive } from '../../data/orders';
 import { numberedPage } from '../../lists';
 import type { Mall } from '../../mall';
 import { spreadsheet } from '../../spreadsheet';

@@ -4,7 +4,7 @@ import type { AllianceMerchant } from '../../data/alliance';
 import { anyAllianceOrder } from '../../data/alliance-orders';
 import { metresBetween } from '../../geography';
 import { numberedPage } from '../../lists';
-import { codePicture } from '../../qr-code';
+import { codePicture } from '../../pictures/qr-code';
 
 type Fields = Record<string, string>;
 

@@ -1,7 +1,7 @@
 import { saleState } from '../../../src/ui/goods/flash-sale';
 import type { Answers } from '../../answer';
+import { forSale, listed } from '../../data/products';
 import { counted } from '../../lists';
-import { forSale, listed } from './goods';
 
 export const answers: Answers = {
   /** The flash sales that are on or to come, the next to end before the others. */

@@ -1,10 +1,10 @@
 import type { Answers } from '../../answer';
 import { recommendedColumn } from '../../data/columns';
 import { agentsEdition } from '../../data/orders';
-import { badgeOf, type Product } from '../../data/products';
+import { forSale, listed, ownGoods, type Product } from '../../data/products';
 import { counted } from '../../lists';
 import type { Mall } from '../../mall';
-import { nearbyColumns, nearbyEdition, ownGoods } from './shops';
+import { nearbyColumns, nearbyEdition } from './shops';
 
 export const answers: Answers = {
   /** Type 3 is the tab bar, type 2 the columns of goods: all of them, or those below one. */
@@ -44,20 +44,8 @@ export const answers: Answers = {
   },
 };
 
-/** What the mall lists. Goods of the nearby shops stand in their shops only. */
-export const forSale = (mall: Mall) =>
-  [...mall.products.values()].filter((product) => product.product_isgrounding && !product.is_autarky);
-
 function inColumn(mall: Mall, column?: string | number): Product[] {
   return forSale(mall).filter(({ column_ids }) => column_ids.split(',').includes(String(column)));
-}
-
-/** A product as lists show it. */
-export function listed(product: Product) {
-  const { product_details, pro_det_image, product_attribute, productAttributeStock, ...others } = product;
-  const { participateList, purchaseRecordList, invitationLeaderboardList, userOperatGrade, ...short } =
-    others;
-  return { ...short, activity_image: badgeOf(product) };
 }
 
 /** By sales (2), price (3, in the order `desc`) or rating (4); otherwise as the mall has put them. */

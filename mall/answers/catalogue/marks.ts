@@ -1,6 +1,6 @@
 import { type Answers, refuse } from '../../answer';
+import { listed } from '../../data/products';
 import { counted } from '../../lists';
-import { listed } from './goods';
 
 /** What a member keeps: goods that he likes, shops that he follows, and goods that he looked at. */
 export const answers: Answers = {

@@ -1,8 +1,8 @@
 import type { Answers } from '../../answer';
-import type { Product } from '../../data/products';
+import { forSale, listed, type Product } from '../../data/products';
 import { counted } from '../../lists';
 import type { Mall } from '../../mall';
-import { forSale, listed, sorted } from './goods';
+import { sorted } from './goods';
 
 /** What members search for: goods (2), or questions. */
 const hotQuestions = ['红包', '退款', '发货', '会员价', '自提'];

@@ -2,12 +2,12 @@ import { inYuan } from '../../../src/shell/values/money';
 import { type Answers, refuse } from '../../answer';
 import { heldCoupons, takeCoupon } from '../../data/coupons';
 import { scatter } from '../../data/picks';
+import { forSale } from '../../data/products';
 import { shoppers } from '../../data/shoppers';
 import { counted, page } from '../../lists';
-import { typed } from '../../pictures';
-import { posterPath } from '../../poster';
-import { ownLink } from '../../qr-code';
-import { forSale } from './goods';
+import { typed } from '../../pictures/drawing';
+import { posterPath } from '../../pictures/poster';
+import { ownLink } from '../../pictures/qr-code';
 
 const takeOne: Answers[string] = ({ mall, params, member }) =>
   takeCoupon(mall, member(), Number(params.coupon_id));

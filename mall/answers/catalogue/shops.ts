@@ -1,9 +1,8 @@
 import type { Answers } from '../../answer';
 import { scatter } from '../../data/picks';
-import { columnOf, type Product } from '../../data/products';
+import { columnOf, forSale, listed, ownGoods, type Product } from '../../data/products';
 import { counted } from '../../lists';
 import type { Mall } from '../../mall';
-import { forSale, listed } from './goods';
 
 /** What the nearby shops sell of the mall's goods: their own columns, each with those of the mall that fill it. */
 const columns: [name: string, icon: string, of: number[]][] = [
@@ -65,9 +64,6 @@ export const answers: Answers = {
     return counted(found, params);
   },
 };
-
-/** The goods that stand in the nearby shops only. */
-export const ownGoods = (mall: Mall) => [...mall.products.values()].filter(({ is_autarky }) => is_autarky);
 
 function columnsOf({ column_ids, is_autarky }: Product): string {
   const own = column_ids.split(',').map(Number);

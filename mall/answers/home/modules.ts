@@ -1,7 +1,7 @@
 import { type Answers, refuse } from '../../answer';
 import { createModules } from '../../data/modules';
+import { forSale, listed } from '../../data/products';
 import { partOf } from '../../mall';
-import { forSale, listed } from '../catalogue/goods';
 
 /** What the page builder holds, by column and by page. */
 export const arrangements = partOf((mall) => createModules(mall.files, mall.products.values()));

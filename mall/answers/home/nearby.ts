@@ -4,11 +4,10 @@ import { type Answers, refuse } from '../../answer';
 import { offeredCoupons } from '../../data/coupons';
 import type { Merchant, Store } from '../../data/merchants';
 import { scatter } from '../../data/picks';
-import { badgeOf } from '../../data/products';
+import { badgeOf, forSale } from '../../data/products';
 import { metresBetween, type Point, placeAt } from '../../geography';
 import { numberedPage } from '../../lists';
 import type { Mall } from '../../mall';
-import { forSale } from '../catalogue/goods';
 
 type Fields = Record<string, string>;
 

@@ -14,14 +14,14 @@ import {
 } from '../../data/broadcasts';
 import { moveBalance } from '../../data/ledger';
 import { checkPayPassword } from '../../data/pay-passwords';
+import { listed } from '../../data/products';
 import { numberedPage } from '../../lists';
 import { type Mall, type Member, partOf } from '../../mall';
-import { ownPicture } from '../../own-pictures';
+import { ownPicture } from '../../pictures/own-pictures';
+import { ownLink } from '../../pictures/qr-code';
 import { playViewers } from '../../played-viewers';
-import { ownLink } from '../../qr-code';
 import { isAnybodyIn, type Message, type Sockets, tell } from '../../sockets';
 import { endStream, frameSize, keepRecording, stream } from '../../streams';
-import { listed } from '../catalogue/goods';
 
 const anchors = partOf((mall) => createAnchors(mall.files));
 export const broadcasts = partOf((mall) => createBroadcasts(mall.files, Date.now(), anchors(mall)));

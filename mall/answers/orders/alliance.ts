@@ -1,7 +1,7 @@
 import { type Answers, refuse } from '../../answer';
 import { allianceOrderNumbered, allianceOrdersOf } from '../../data/alliance-orders';
 import { numberedPage } from '../../lists';
-import { codePicture } from '../../qr-code';
+import { codePicture } from '../../pictures/qr-code';
 
 export const answers: Answers = {
   'phone/alliancesOrder/select'({ mall, params, member }) {

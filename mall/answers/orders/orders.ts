@@ -12,9 +12,9 @@ import {
 } from '../../data/orders';
 import { stepsOf } from '../../data/parcels';
 import { viewForFriend } from '../../data/payments';
+import { forSale, listed } from '../../data/products';
 import { counted, page } from '../../lists';
-import { codePicture } from '../../qr-code';
-import { forSale, listed } from '../catalogue/goods';
+import { codePicture } from '../../pictures/qr-code';
 
 export const answers: Answers = {
   /** By the state of payment or of the goods. What has to be sent is paid, and what has to be paid is not closed. */

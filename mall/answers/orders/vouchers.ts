@@ -1,7 +1,7 @@
 import { type Answers, refuse } from '../../answer';
 import { voucherFor, vouchersOf, writeOff } from '../../data/vouchers';
 import { numberedPage } from '../../lists';
-import { codePicture } from '../../qr-code';
+import { codePicture } from '../../pictures/qr-code';
 
 export const answers: Answers = {
   'phone/productWriteUser/select'({ mall, params, member }) {

@@ -1,7 +1,7 @@
 import type { Answers } from '../../answer';
 import { packages } from '../../data/catalogue';
+import { forSale, listed } from '../../data/products';
 import { shoppers } from '../../data/shoppers';
-import { forSale, listed } from '../catalogue/goods';
 
 /** Whoever buys one of them comes to a higher level. */
 const upgrading = [...packages.map(([id]) => id), 10206];

@@ -4,7 +4,7 @@ import { agentOf } from '../../data/agents';
 import { fansOf } from '../../data/members';
 import { cents } from '../../data/orders';
 import type { Member } from '../../mall';
-import { codePicture } from '../../qr-code';
+import { codePicture } from '../../pictures/qr-code';
 
 /** The only question that the mall passes on to the back office, wherever the page says that this lies. */
 const commissions = /^https?:\/\/[^/?#]+\/managementDraw\/findDraw\.shtml$/;

@@ -1,7 +1,7 @@
-import { drawnCode } from '../src/ui/pictures/drawn-code';
-import { refuse } from './answer';
-import type { Mall } from './mall';
-import { picture } from './pictures';
+import { drawnCode } from '../../src/ui/pictures/drawn-code';
+import { refuse } from '../answer';
+import type { Mall } from '../mall';
+import { picture } from './drawing';
 
 /** The operator's sites, by the first label of their hosts. The phone in a browser tab has the pages under its own. */
 const sites = ['shop', 'health', 'e', 'agent', 'near', 'alliance', 'app', 'wechat'];

@@ -1,4 +1,4 @@
-import { asText, picture, place, scenes, shadow, withIcon } from './pictures';
+import { asText, picture, place, scenes, shadow, withIcon } from './drawing';
 import { read } from './poster';
 import { qrCode } from './qr-code';
 

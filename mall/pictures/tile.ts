@@ -1,4 +1,4 @@
-import { asText, pick, picture, place, scenes, shadow, withIcon } from './pictures';
+import { asText, pick, picture, place, scenes, shadow, withIcon } from './drawing';
 
 /**
  * A picture of the page builder in any size: `/tiles/<width>x<height>/<icon>/<headline>/<line>.svg`. A "·" breaks the

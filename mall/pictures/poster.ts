@@ -1,4 +1,4 @@
-import { asText, picture, place, withIcon } from './pictures';
+import { asText, picture, place, withIcon } from './drawing';
 import { qrCode } from './qr-code';
 
 /** What a product's poster shows. The link is in its QR code. */
