@@ -76,13 +76,13 @@ async function giver() {
   own.user_balance = 1000;
   const payee = shop.member(10);
   const page = await shop.visit('browser', `cash.html?phone=${payee.user_account}`, 'member');
-  const send = async (sum = '200', password = payPassword) => {
-    await page.click('text=余额转出 >> nth=0');
-    await page.waitForSelector(`.payee >> text=${payee.user_name}`);
-    await page.fill('.amount input', sum);
-    await page.fill('[aria-label="二级密码"]', password);
-    await page.click('button[type=submit]');
-    await page.click('#dialog .answers >> text=确定');
+  const send = async (sum = '200', password = payPassword, window = page) => {
+    await window.click('text=余额转出 >> nth=0');
+    await window.waitForSelector(`.payee >> text=${payee.user_name}`);
+    await window.fill('.amount input', sum);
+    await window.fill('[aria-label="二级密码"]', password);
+    await window.click('button[type=submit]');
+    await window.click('#dialog .answers >> text=确定');
   };
   return { own, payee, page, send };
 }
@@ -163,6 +163,36 @@ test('a transfer without an answer leads to the records, and is not sent twice',
     await page.waitForSelector(`.balance-left >> text=${left}.00`);
     assert.equal(own.user_balance, left);
   }
+});
+
+test('what is in doubt in one window stays so, whatever is read in another', async () => {
+  const { own, page, send } = await giver();
+  const path = 'phone/huzhuan/add_hu_zhuan_je';
+  const isInDoubt = async (window: Page) => {
+    await window.waitForSelector('#dialog >> text=余额可能已经转出');
+    await window.click('#dialog >> text=知道了');
+    shop.mall.next(path);
+  };
+  shop.mall.next(path, { drop: true, always: true });
+  await send();
+  await isInDoubt(page);
+  await send();
+  const notice = '#dialog:has-text("只执行了一次")';
+  await page.waitForSelector(`${notice} .answers >> text=确定`);
+
+  // Before he has read so, he wants another one elsewhere.
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await send('200', payPassword, other);
+  await other.waitForSelector(`${notice} >> text=再来一次`);
+  shop.mall.next(path, { lose: true, always: true });
+  await other.click(`${notice} >> text=再来一次`);
+  await isInDoubt(other);
+  await page.click(`${notice} .answers >> text=确定`);
+  await told(page, '余额转出成功!');
+  await send('200', payPassword, other);
+  await other.waitForSelector(`${notice} >> text=再来一次`);
+  assert.equal(own.user_balance, 580);
 });
 
 test('who has to sign in again sends his cash then, and reads of no other transfer', async () => {

@@ -134,7 +134,9 @@ export async function sendOnce<Answer, Found = never>(
   const idempotency_key = earlier?.mark ?? mark ?? randomString();
   /** Keeps what is known of the wish; nothing once it has its end. */
   const note = (open?: Omit<OpenWish, 'mark'>) => {
-    if (wish) noteWish(name, open && { mark: idempotency_key, ...open });
+    // In another window the member may want one more by now.
+    const isLatest = (openWish(name)?.mark ?? idempotency_key) === idempotency_key;
+    if (wish && isLatest) noteWish(name, open && { mark: idempotency_key, ...open });
   };
   let isRepeated = false;
   // By its number the mall tells what the browser has sent again by itself from what the member has.
