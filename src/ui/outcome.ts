@@ -155,7 +155,8 @@ export async function sendOnce<Answer, Found = never>(
   };
   const last = Date.now();
   const since = earlier?.since ?? last;
-  note({ since, last });
+  // What was refused was rarely done: if the mall has done one in the end, it is rather this one.
+  note({ since: earlier?.isRefused ? last : since, last });
   try {
     const answer = await outcome(sendForm().catch(sendAgain), doubt);
     // One that was refused has done nothing, unless this is its answer.
