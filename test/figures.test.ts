@@ -308,13 +308,16 @@ test('a store adds stock in three rows, of which the second is refused at first,
   );
 
   // Nor does it add anything twice for who has left the page without an answer, and begins anew.
-  const addShoes = async () => {
+  const add = async (number: string) => {
+    await list.fill('[aria-label=添加数量]', number);
+    await list.click('.foot-bar >> text=确认');
+  };
+  const addShoes = async (number = '3') => {
     await list.goto(`http://agent.localhost:${shop.mall.port}/dist/addStock.html`);
     await list.fill('[aria-label=商品名]', '跑鞋');
     await list.click('.suggestions button');
-    await list.fill('[aria-label=添加数量]', '3');
     await list.click('.specifications >> text="37"');
-    await list.click('.foot-bar >> text=确认');
+    await add(number);
   };
   shop.mall.next(path, { lose: true, always: true });
   await addShoes();
@@ -324,6 +327,13 @@ test('a store adds stock in three rows, of which the second is refused at first,
   await list.click('#dialog:has-text("只执行了一次") >> text=确定');
   await told(list, '成功添加库存信息');
   assert.equal(held('跑鞋'), (before[2] ?? 0) + 5);
+  // What a refused row is changed to is added, also when the mall has added what it was.
+  shop.mall.next(path, { lose: true, refuse: '系统繁忙' });
+  await addShoes('6');
+  await told(list, '系统繁忙');
+  await add('4');
+  await told(list, '成功添加库存信息');
+  assert.equal(held('跑鞋'), (before[2] ?? 0) + 15);
 
   const [tea] = shelves('龙井');
   assert(tea);

@@ -131,7 +131,9 @@ export async function sendOnce<Answer, Found = never>(
   const { wish, mark, canRepeat, takes, look } = doubt;
   const name = `${phoneUser.value?.user_id} ${path} ${wish === true ? wishIn(fields) : wish}`;
   const earlier = wish ? openWish(name) : undefined;
-  const idempotency_key = earlier?.mark ?? mark ?? randomString();
+  // Who changes his form after a refusal wants something else, of which the mall's answer to the first says nothing.
+  const own = wish && mark ? `${mark} ${digestOf(wishIn(fields))}` : mark;
+  const idempotency_key = earlier?.mark ?? own ?? randomString();
   /** Keeps what is known of the wish; nothing once it has its end. */
   const note = (open?: Omit<OpenWish, 'mark'>) => {
     // In another window the member may want one more by now.
@@ -165,7 +167,7 @@ export async function sendOnce<Answer, Found = never>(
     if (isEarlier) takes?.renew();
     else takes?.lower();
     // He may have found the first one in his records, and want a second.
-    const isUnclear = Boolean(isEarlier && earlier.mark !== mark && (mark || look));
+    const isUnclear = Boolean(isEarlier && earlier.mark !== own && (own || look));
     if (!isUnclear || canRepeat || !isRepeated) {
       // As long as he has not read so, he may try again.
       if (isUnclear) await inform(doneOnce);

@@ -16,7 +16,7 @@ import {
   unlessSilent,
 } from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { digestOf, type Look, sendOnce } from '../../ui/outcome';
+import { type Look, sendOnce } from '../../ui/outcome';
 import { statesOf, toOrders, type UnpaidOrder } from '../../ui/payment/orders';
 import { paymentText, pay as payOrders } from '../../ui/payment/pay';
 import { carrierOf } from '../../ui/payment/way-rules';
@@ -128,8 +128,8 @@ async function place(form: ReturnType<typeof orderForm>, asked: PlacedOrders): P
   const endpoint = isForAgents ? 'phone/agent/order/add_agent_order' : 'phone/order/add_order';
   try {
     // Orders that were placed unheard are gone on with, as long as they are what the page shows.
-    const mark = `${checkoutId} ${digestOf(JSON.stringify(form))}`;
-    const sent = await sendOnce(endpoint, form, { wish: checkoutId, mark, look: lookAtOrders });
+    const doubt = { wish: checkoutId, mark: checkoutId, look: lookAtOrders };
+    const sent = await sendOnce(endpoint, form, doubt);
     const orders = asList<UnpaidOrder>(sent).map(({ order_number, user_id, total_amount }) => ({
       order_number,
       user_id,
