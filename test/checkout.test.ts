@@ -558,7 +558,9 @@ test('a busy mall is no sign that the goods have changed, and what it has ordere
   await told(next, refuse);
   await total(next);
   await confirm(next);
-  await next.click('#dialog:has-text("只执行了一次") >> text=查看订单');
+  await next.click('#dialog:has-text("只执行了一次") >> text=知道了');
+  await next.waitForSelector('.placed >> text=订单已提交');
+  await next.click('.placed >> text=查看订单');
   await next.waitForURL(/order\.html\?key=1/);
   assert.equal(placed().length, 2);
 });

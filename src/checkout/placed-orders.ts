@@ -7,6 +7,8 @@ export interface PlacedOrders {
   of: string;
   /** None: the mall has been asked for them, and its answer is not known. */
   orders: UnpaidOrder[];
+  /** The member has read that they are placed, though not as the page shows them: he finds them among his orders. */
+  arePlaced?: true;
   /** What is to be paid for all of them, in which way, and what it is for. */
   amount: number;
   way: { title: string };

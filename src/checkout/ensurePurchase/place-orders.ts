@@ -16,7 +16,7 @@ import {
   unlessSilent,
 } from 'shell';
 import { oneAtATime } from '../../ui/one-at-a-time';
-import { type Look, sendOnce } from '../../ui/outcome';
+import { DoneBefore, type Look, sendOnce } from '../../ui/outcome';
 import { statesOf, toOrders, type UnpaidOrder } from '../../ui/payment/orders';
 import { paymentText, pay as payOrders } from '../../ui/payment/pay';
 import { carrierOf } from '../../ui/payment/way-rules';
@@ -135,18 +135,23 @@ async function place(form: ReturnType<typeof orderForm>, asked: PlacedOrders): P
       user_id,
       total_amount,
     }));
-    const placed = { ...asked, orders };
-    keepPlaced(placed);
-    stored.remove('chooseGoodAddressId');
-    forgetChoices();
-    return placed;
+    return ordered({ ...asked, orders });
   } catch (reason) {
+    if (reason instanceof DoneBefore) return ordered({ ...asked, arePlaced: true });
     // Only the mall's own word tells that there are none.
     if (!(reason instanceof Refusal && reason.status)) return asked;
     forgetPlaced(checkoutId);
     if (isRefused(reason) && (await isAllAsBefore())) reason.explain = await explanationOf(reason);
     throw reason;
   }
+}
+
+/** What was chosen for these orders doesn't hold for the next ones. */
+function ordered(placed: PlacedOrders): PlacedOrders {
+  keepPlaced(placed);
+  stored.remove('chooseGoodAddressId');
+  forgetChoices();
+  return placed;
 }
 
 /** Asks anew for all that the order depends on. The amount may be another one by now, or the address is no more. */

@@ -24,8 +24,9 @@ export function Placed() {
     if (!modalconfirm.isBusy.value) lookAgain();
   }, []);
   if (!placed) return null;
-  const isUnknown = !placed.orders.length;
-  const canPay = !isUnknown && !isPaid.value && !isForAgents;
+  const isListed = placed.orders.length > 0;
+  const isUnknown = !isListed && !placed.arePlaced;
+  const canPay = isListed && !isPaid.value && !isForAgents;
   const isBusy = modalconfirm.isBusy.value || immediatelyPayment.isBusy.value;
   return (
     <div class="placed">
@@ -33,13 +34,13 @@ export function Placed() {
         <path d={isUnknown ? 'M24 14v13m0 6v.01' : 'M14 25l7 7 13-15'} />
       </svg>
       <h2>{isUnknown ? '订单可能已经提交' : isPaid.value ? '订单已支付' : '订单已提交'}</h2>
-      {isUnknown ? (
-        <p>{lookAtOrders.text}</p>
-      ) : (
+      {isListed ? (
         <>
           <Price amount={Number(placed.amount)} />
           <p>{placed.subject}</p>
         </>
+      ) : (
+        <p>{isUnknown ? lookAtOrders.text : '请到待付款订单中查看。'}</p>
       )}
       {canPay && (
         <button type="button" class="button" disabled={isBusy} onClick={immediatelyPayment}>
@@ -48,7 +49,7 @@ export function Placed() {
       )}
       <button
         type="button"
-        class={isUnknown || isPaid.value ? 'button' : 'other'}
+        class={!isListed || isPaid.value ? 'button' : 'other'}
         onClick={isPaid.value ? () => toOrders('unsent') : toPlacedOrders}
       >
         {canPay ? '查看订单，或换一种方式付款' : '查看订单'}
