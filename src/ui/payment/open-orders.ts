@@ -1,4 +1,13 @@
-import { isBelow, isRefused, isUnanswered, noAnswer, phoneUser, randomString, stored } from 'shell';
+import {
+  isBelow,
+  isOldSession,
+  isRefused,
+  isUnanswered,
+  noAnswer,
+  phoneUser,
+  randomString,
+  stored,
+} from 'shell';
 import { digestOf } from '../outcome';
 
 /**
@@ -140,7 +149,8 @@ export async function whilePaying(
   try {
     await pay(find);
   } catch (reason) {
-    if (isUnpaid && !isUnanswered(reason) && last() === own) change(orderNumber, { payingSince: earlier });
+    const isRejected = isOldSession(reason) || (isUnpaid && !isUnanswered(reason));
+    if (isRejected && last() === own) change(orderNumber, { payingSince: earlier });
     throw reason;
   }
 }
