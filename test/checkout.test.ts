@@ -563,6 +563,25 @@ test('a busy mall is no sign that the goods have changed, and what it has ordere
   await next.click('.placed >> text=查看订单');
   await next.waitForURL(/order\.html\?key=1/);
   assert.equal(placed().length, 2);
+
+  // He changes the order between two refusals, and back again: what was placed isn't what the page shows.
+  const last = await checkout(buyHoney());
+  const remark = last.locator('input[placeholder^=选填]');
+  for (const [text, mishap] of [
+    ['', { refuse }],
+    ['请放门口', { refuse, lose: true }],
+  ] as const) {
+    shop.mall.next('phone/order/add_order', mishap);
+    await remark.fill(text);
+    await total(last);
+    await confirm(last);
+    await told(last, refuse);
+  }
+  await remark.fill('');
+  await total(last);
+  await confirm(last);
+  await last.click('#dialog:has-text("只执行了一次") >> text=再来一次');
+  await placedAfter(3);
 });
 
 test('the password is asked for while the cart is still being cleared', async () => {

@@ -86,6 +86,8 @@ export interface OpenWish {
    * the mall turns that one away as too quick after it has done the first.
    */
   isRefused?: true;
+  /** Not only what the page asks for now was sent under this mark: nobody knows which of them the mall has done. */
+  isMixed?: boolean;
 }
 
 const isRecent = ({ since, last = since }: OpenWish) => Date.now() - last < patience;
@@ -134,11 +136,12 @@ export async function sendOnce<Answer, Found = never>(
   // Who changes his form after a refusal wants something else, of which the mall's answer to the first says nothing.
   const own = wish && mark ? `${mark} ${digestOf(wishIn(fields))}` : mark;
   const idempotency_key = earlier?.mark ?? own ?? randomString();
+  const isMixed = Boolean(earlier && (earlier.isMixed || earlier.mark !== own));
   /** Keeps what is known of the wish; nothing once it has its end. */
-  const note = (open?: Omit<OpenWish, 'mark'>) => {
+  const note = (open?: Omit<OpenWish, 'mark' | 'isMixed'>) => {
     // In another window the member may want one more by now.
     const isLatest = (openWish(name)?.mark ?? idempotency_key) === idempotency_key;
-    if (wish && isLatest) noteWish(name, open && { mark: idempotency_key, ...open });
+    if (wish && isLatest) noteWish(name, open && { mark: idempotency_key, isMixed, ...open });
   };
   let isRepeated = false;
   // By its number the mall tells what the browser has sent again by itself from what the member has.
@@ -167,7 +170,7 @@ export async function sendOnce<Answer, Found = never>(
     if (isEarlier) takes?.renew();
     else takes?.lower();
     // He may have found the first one in his records, and want a second.
-    const isUnclear = Boolean(isEarlier && earlier.mark !== own && (own || look));
+    const isUnclear = Boolean(isEarlier && isMixed && (own || look));
     if (!isUnclear || canRepeat || !isRepeated) {
       // As long as he has not read so, he may try again.
       if (isUnclear) await inform(doneOnce);
@@ -185,7 +188,8 @@ export async function sendOnce<Answer, Found = never>(
   // Only who says so pays another time. Whoever has read it may have forgotten by his next try.
   if (await wantsAnother(since, look)) {
     note();
-    return sendOnce(path, fields, doubt);
+    // Under the page's own mark the mall may have done something already.
+    return sendOnce(path, fields, { ...doubt, mark: mark && randomString() });
   }
   if (takes?.number) takes.number.value = '';
   throw new DoneBefore();
