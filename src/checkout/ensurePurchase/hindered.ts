@@ -49,7 +49,7 @@ export async function tellCartChanged(): Promise<void> {
 }
 
 /** By such words the mall says that it has not looked at the order. */
-const isBusy = (words: string) => /系统|繁忙|稍[后候]/.test(words);
+const isBusy = (words: string) => /系统|繁忙|频繁|过快|稍[后候]/.test(words);
 
 /**
  * What the shopper reads when the mall has refused to place the orders, though nothing on the page has changed: to try
