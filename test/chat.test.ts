@@ -129,6 +129,33 @@ test('a shopper asks a shop, whose clerk answers; what a broken connection holds
   await back.locator('li', { hasText: '林小满' }).locator('.badge-count').waitFor({ state: 'detached' });
 });
 
+test('who comes back just as the other side does hears what was passed on before, and was not kept yet', async () => {
+  const page = await shop.visit('browser', honey, 'member');
+  const chat = await askShop(page);
+  const phone = await shop.visit('app', list);
+  await (await openList(phone)).click('text=林小满');
+  const answering = await arriveAt(phone, 'websocket.html?a=kf0002&b=13857126021&service=1');
+  await phone.evaluate(() => window.phone.setOnline(false));
+  await answering.waitForSelector('.broken');
+  await say(answering, '七');
+  await answering.waitForSelector('.waiting >> text=七');
+
+  let keep = () => {};
+  shop.mall.next('websocket/add_messages', { after: new Promise<void>((done) => (keep = done)) });
+  await page.context().setOffline(true);
+  await chat.waitForSelector('.broken');
+  await phone.evaluate(() => window.phone.setOnline(true));
+  await answering.waitForSelector('.broken', { state: 'detached' });
+  await sees(answering, '七');
+  const questions = () => shop.asked('websocket/find_messages').length;
+  const before = questions();
+  await page.context().setOffline(false);
+  await until('he asks what was said meanwhile', () => questions() > before);
+  await chat.waitForSelector('.broken', { state: 'detached' });
+  keep();
+  await sees(chat, '七');
+});
+
 /** Ends a member's session, and lets the login page come only when he has written on. */
 async function signInLate(
   page: Page,

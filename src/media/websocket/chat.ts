@@ -35,6 +35,8 @@ interface Heard {
 const perpage = 15;
 /** How long a shopper waits for an answer before he reads where else to ask, in ms. */
 const patience = 180_000;
+/** How much later the history has what the other side wrote without a connection, and has just passed on, in ms. */
+const lag = 6000;
 
 /** What a shopper asks first, about the product from whose page he comes. */
 const product = isService ? null : passing.record('socketGoodDetails');
@@ -60,7 +62,11 @@ export function openChat({ own, other }: { own: Party; other: Party }, announce:
   const socket = openSocket<Said, Heard>({
     address: `${socketUrl}chat/${path}`,
     hear,
-    opened: (isAgain) => isAgain && history.renew(),
+    opened(isAgain) {
+      if (!isAgain) return;
+      history.renew();
+      setTimeout(history.renew, lag);
+    },
   });
   const { waiting } = socket;
   const outbox = openOutbox({
