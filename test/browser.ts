@@ -15,11 +15,18 @@ import type { Member } from '../mall/mall';
 import { type Running, startMall } from '../mall/server';
 import { visit } from '../mall/visit';
 import { servePhone } from '../phone/serve';
+import type * as ShellModule from '../src/shell';
 import { phoneUserOf } from '../src/shell/member/phone-user';
 import type { UserRecord } from '../src/shell/server/records';
 import { get_datetime } from '../src/shell/values/dates';
 import { findChromium } from './chromium';
 import { testPackage } from './package';
+
+declare global {
+  interface Window {
+    Shell?: typeof ShellModule;
+  }
+}
 
 /** Starts a browser of its own for the caller, who closes it. */
 export function chromium(...switches: string[]): Promise<Browser> {
@@ -329,9 +336,12 @@ export function unlessLeft(reason: Error): void {
   if (!/context was destroyed/.test(reason.message)) throw reason;
 }
 
-/** Runs in the page. One that is about to make room for another, even of the same address, is none to arrive at. */
+/**
+ * Runs in the page. One that is about to make room for another, even of the same address, is none to arrive at; neither is
+ * one that has not noticed yet that somebody is back.
+ */
 function hasBegun(): boolean {
-  const isStaying = !window.top?.phone?.front()?.isLoading;
+  const isStaying = !window.top?.phone?.front()?.isLoading && !window.Shell?.isLeaving.value;
   return isStaying && document.readyState === 'complete' && !document.querySelector('#page.loading');
 }
 
